@@ -105,7 +105,7 @@ void TrafficManager::ClearStranded() {
             continue;
         ++stranded;
         const float distance = SquaredDistance(vehicle.Position(), playerPosition->position());
-        if (vehicle.visibleToCamera || distance < farthest) continue;
+        if (vehicle.drivenByPlayer || vehicle.visibleToCamera || distance < farthest) continue;
         farthest = distance;
         unseen = one.vehicle.Get();
     }
