@@ -1,7 +1,7 @@
 #include "admin/admin_panel.h"
 
+#include "core/areas.h"
 #include "core/name_validator.h"
-#include "core/world_numbers.h"
 #include "engine/navigation.h"
 #include "engine/text.h"
 #include "multiplayer/mp_client.h"

@@ -2,7 +2,7 @@
 #include "admin/admin_panel.h"
 #include "admin/movie_camera.h"
 
-#include "core/world_numbers.h"
+#include "core/areas.h"
 #include "engine/navigation.h"
 #include "multiplayer/mp_client.h"
 #include "multiplayer/mp_players_list.h"

@@ -1,8 +1,9 @@
 #include "admin/movie_camera.h"
 
 #include "core/game_colors.h"
+#include "core/layers.h"
 #include "core/player_data.h"
-#include "core/world_numbers.h"
+#include "core/tags.h"
 #include "engine/graphics.h"
 #include "engine/time.h"
 #include "engine/ui.h"

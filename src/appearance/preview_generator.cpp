@@ -1,7 +1,7 @@
 #include "appearance/preview_generator.h"
 
 #include "appearance/characters_manager.h"
-#include "core/world_numbers.h"
+#include "core/layers.h"
 #include "engine/animation.h"
 #include "engine/graphics.h"
 #include "engine/time.h"

@@ -4,7 +4,7 @@
 #include "characters/custom_agent.h"
 #include "characters/single_player_characters.h"
 #include "characters/singleplayer.h"
-#include "core/world_numbers.h"
+#include "core/areas.h"
 #include "engine/random.h"
 #include "engine/time.h"
 #include "player/character_animations.h"

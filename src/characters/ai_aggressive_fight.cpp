@@ -6,7 +6,7 @@
 #include "characters/single_player_characters.h"
 #include "characters/singleplayer.h"
 #include "core/player_data.h"
-#include "core/weapons_catalog.h"
+#include "core/weapons.h"
 #include "engine/random.h"
 #include "player/character_animations.h"
 #include "player/character_health.h"

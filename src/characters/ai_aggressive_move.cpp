@@ -4,7 +4,7 @@
 #include "characters/ai_character_movement.h"
 #include "characters/custom_agent.h"
 #include "characters/single_player_characters.h"
-#include "core/world_numbers.h"
+#include "core/areas.h"
 #include "engine/random.h"
 #include "houses/house_creator.h"
 #include "houses/house_interior.h"

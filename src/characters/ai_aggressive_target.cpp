@@ -3,7 +3,7 @@
 #include "characters/ai_character.h"
 #include "characters/grim_reaper_controller.h"
 #include "characters/single_player_characters.h"
-#include "core/world_numbers.h"
+#include "core/layers.h"
 #include "engine/time.h"
 #include "houses/interiors.h"
 #include "player/character_info.h"

@@ -5,7 +5,7 @@
 #include "characters/ai_character_fixed_update.h"
 #include "characters/custom_agent.h"
 #include "characters/single_player_characters.h"
-#include "core/world_numbers.h"
+#include "core/layers.h"
 #include "engine/navigation.h"
 #include "engine/physics.h"
 #include "engine/random.h"

@@ -1,7 +1,8 @@
 #include "characters/ai_character.h"
 
 #include "characters/ai_character_movement.h"
-#include "core/world_numbers.h"
+#include "core/layers.h"
+#include "core/tags.h"
 #include "engine/physics.h"
 #include "engine/time.h"
 #include "player/character_animations.h"

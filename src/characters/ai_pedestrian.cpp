@@ -2,6 +2,8 @@
 
 #include "characters/ai_character.h"
 #include "characters/custom_agent.h"
+#include "core/areas.h"
+#include "core/layers.h"
 #include "core/world_numbers.h"
 #include "engine/physics.h"
 #include "engine/random.h"

@@ -5,7 +5,6 @@
 #include "characters/ai_character_movement.h"
 #include "characters/custom_agent.h"
 #include "characters/single_player_characters.h"
-#include "core/world_numbers.h"
 #include "engine/graphics.h"
 #include "engine/navigation.h"
 #include "engine/physics.h"

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "core/areas.h"
 #include "core/game.h"
-#include "core/world_numbers.h"
 #include "engine/navigation.h"
 
 namespace game {

@@ -1,6 +1,7 @@
 #include "characters/grim_reaper_controller.h"
 
 #include "characters/single_player_characters.h"
+#include "core/areas.h"
 #include "core/game_controller.h"
 #include "core/world_numbers.h"
 #include "engine/animation.h"

@@ -3,7 +3,7 @@
 #include "characters/actors_manager.h"
 #include "characters/single_player_characters.h"
 #include "core/game_colors.h"
-#include "core/world_numbers.h"
+#include "core/tags.h"
 #include "engine/physics.h"
 #include "engine/time.h"
 #include "houses/house_heists.h"

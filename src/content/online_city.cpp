@@ -3,6 +3,8 @@
 #include "content/businesses/places.h"
 #include "content/city/doors.h"
 #include "content/city/parking.h"
+#include "core/businesses.h"
+#include "core/vehicles.h"
 #include "core/world_numbers.h"
 #include "houses/house_interiors_data.h"
 #include "services/game_server.h"

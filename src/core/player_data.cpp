@@ -1,5 +1,6 @@
 #include "core/player_data.h"
 
+#include "core/carried.h"
 #include "core/name_validator.h"
 #include "core/weapons_catalog.h"
 #include "engine/random.h"

@@ -1,5 +1,6 @@
 #include "core/player_data.h"
 
+#include "core/carried.h"
 #include "core/weapons_catalog.h"
 #include "engine/device.h"
 #include "engine/time.h"
@@ -54,7 +55,7 @@ bool PlayerData::WeaponMasterReached(int team) const {
     const int needed = weaponMasterAchievementsInfo.at(static_cast<std::size_t>(team)).kills;
     const WeaponNumbers &kills = team == 0 ? robberWeaponMaster : copWeaponMaster;
     for (std::size_t number = 1; number <= WeaponsCatalog::WeaponsCount; ++number) {
-        const WeaponDefinition &definition = MPClient::Instance->weaponsData.weapons[number];
+        const WeaponDefinition &definition = WeaponsCatalog::Weapon(static_cast<int>(number));
         const bool counts = definition.countsForWeaponMaster &&
                             (team == 0 ? definition.availableForRobbers : definition.availableForCops);
         if (counts && kills[number - 1] < needed) return false;

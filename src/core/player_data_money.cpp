@@ -1,6 +1,8 @@
 #include "core/player_data.h"
 
+#include "core/carried.h"
 #include "core/game_controller.h"
+#include "core/weapons.h"
 #include "core/weapons_catalog.h"
 #include "multiplayer/mp_client.h"
 #include "player/game_manager.h"

@@ -1,6 +1,8 @@
 #include "core/player_data.h"
 
+#include "core/carried.h"
 #include "core/key_value_answer.h"
+#include "core/weapons.h"
 #include "engine/settings.h"
 #include "engine/text.h"
 

@@ -1,9 +1,9 @@
 #include "core/player_stats_parser.h"
 
+#include "core/carried.h"
 #include "core/key_value_answer.h"
 #include "core/name_validator.h"
 #include "core/player_data.h"
-#include "core/weapons_catalog.h"
 #include "engine/text.h"
 #include "multiplayer/mp_player_stats.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/game.h"
-#include "core/world_numbers.h"
+#include "core/weapons.h"
 
 #include <array>
 #include <string>
@@ -44,21 +44,7 @@ public:
     static const WeaponDefinition &Item(int number); // below 0, as in `item`
 };
 
-/// One number for each weapon that can be owned; that of weapon 1 comes first.
-using WeaponNumbers = std::array<int, WeaponsCatalog::WeaponsCount>;
-WeaponNumbers FirstWeapons(Team team, bool online); // rounds with which everybody begins
-
 int ShopPrice(int full, bool free, float percent); // 0 percent: all of it
 int ItemsAfterPurchase(int item, int before);
-
-/// How many of each item somebody carries, in one number as it is stored and sent: digits behind a leading 1. A short
-/// one reads as if zeros followed.
-struct ItemCounts {
-    static constexpr int None = 10000000, NoneOnline = 1000000; // with which everybody begins
-
-    int packed = None;
-    int At(int position) const; // by `item::Position`
-    void Set(int position, int count);
-};
 
 }

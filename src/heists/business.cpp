@@ -2,8 +2,8 @@
 
 #include "characters/actors_manager.h"
 #include "characters/ai_character.h"
+#include "core/layers.h"
 #include "core/player_data.h"
-#include "core/world_numbers.h"
 #include "engine/physics.h"
 #include "engine/random.h"
 #include "engine/sound.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/world_numbers.h"
+#include "core/businesses.h"
 #include "heists/business_places.h"
 
 namespace game {

@@ -1,6 +1,7 @@
 #include "heists/cop_missions.h"
 
-#include "core/world_numbers.h"
+#include "core/layers.h"
+#include "core/vehicles.h"
 #include "engine/physics.h"
 #include "player/player_position.h"
 #include "player/the_player.h"

@@ -1,8 +1,8 @@
 #include "heists/heist_props.h"
 
 #include "core/game_controller.h"
+#include "core/layers.h"
 #include "core/player_data.h"
-#include "core/world_numbers.h"
 #include "engine/animation.h"
 #include "engine/graphics.h"
 #include "engine/physics.h"

@@ -1,7 +1,7 @@
 #include "heists/mp_businesses.h"
 
 #include "core/game_colors.h"
-#include "core/world_numbers.h"
+#include "core/tags.h"
 #include "engine/physics.h"
 #include "engine/time.h"
 #include "heists/heist_props.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/world_numbers.h"
+#include "core/businesses.h"
 #include "multiplayer/protocol/world_messages.h"
 
 #include <array>

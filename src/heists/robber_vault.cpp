@@ -2,7 +2,7 @@
 
 #include "characters/ai_aggressive.h"
 #include "characters/ai_character.h"
-#include "core/weapons_catalog.h"
+#include "core/items.h"
 #include "player/character_animations.h"
 #include "player/character_info.h"
 #include "player/fp_weapon_list.h"

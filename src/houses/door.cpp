@@ -1,7 +1,7 @@
 #include "houses/door.h"
 
+#include "core/layers.h"
 #include "core/player_data.h"
-#include "core/world_numbers.h"
 #include "engine/navigation.h"
 #include "engine/physics.h"
 #include "engine/sound.h"

@@ -1,7 +1,7 @@
 #include "houses/garage_save_space.h"
 
 #include "core/game_controller.h"
-#include "core/world_numbers.h"
+#include "core/tags.h"
 #include "engine/physics.h"
 #include "engine/settings.h"
 #include "engine/time.h"

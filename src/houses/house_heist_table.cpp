@@ -1,5 +1,6 @@
 #include "houses/house_heist_table.h"
 
+#include "core/world_numbers.h"
 #include "houses/house_interiors_data.h"
 
 #include <array>

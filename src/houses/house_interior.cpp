@@ -3,7 +3,7 @@
 #include "appearance/preview_generator.h"
 #include "characters/waiting_spots.h"
 #include "core/game_controller.h"
-#include "core/world_numbers.h"
+#include "core/layers.h"
 #include "engine/graphics.h"
 #include "houses/door.h"
 #include "houses/house_creator.h"

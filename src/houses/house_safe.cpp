@@ -2,8 +2,8 @@
 
 #include "core/game_colors.h"
 #include "core/game_controller.h"
-#include "core/weapons_catalog.h"
-#include "core/world_numbers.h"
+#include "core/items.h"
+#include "core/layers.h"
 #include "engine/physics.h"
 #include "engine/time.h"
 #include "heists/heist_props.h"

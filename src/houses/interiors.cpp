@@ -1,6 +1,6 @@
 #include "houses/interiors.h"
 
-#include "core/world_numbers.h"
+#include "core/tags.h"
 #include "engine/physics.h"
 #include "player/character_info.h"
 

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "core/game.h"
-#include "core/weapons_catalog.h"
 #include "engine/transport.h"
 #include "multiplayer/mp_clan_list.h"
 #include "multiplayer/mp_player_stats.h"
@@ -90,8 +89,6 @@ public:
     MPClanList clanList;
     std::shared_ptr<ClanInfo> myClanInfo; // an empty one without a clan
     int myPlayerId = 0;                   // 0 before the server's answer
-    WeaponsCatalog weaponsData;
-    TimedRewardDefinitions rewardsData;
     MPPlayerData &myPlayerData() const;
     MPPlayerInfo *myPlayerInfo() const;
     int CurrentPing() const;

@@ -1,6 +1,6 @@
 #include "multiplayer/mp_client.h"
 
-#include "core/world_numbers.h"
+#include "core/tags.h"
 #include "engine/time.h"
 #include "heists/mp_heists.h"
 #include "multiplayer/mp_characters_streamer.h"

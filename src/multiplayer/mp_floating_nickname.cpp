@@ -1,7 +1,7 @@
 #include "multiplayer/mp_floating_nickname.h"
 
 #include "core/game_controller.h"
-#include "core/world_numbers.h"
+#include "core/layers.h"
 #include "engine/graphics.h"
 #include "engine/physics.h"
 #include "engine/time.h"

@@ -1,7 +1,7 @@
 #include "multiplayer/mp_player_stats.h"
 
 #include "core/player_data.h"
-#include "core/weapons_catalog.h"
+#include "core/weapons.h"
 
 #include <algorithm>
 #include <cstdint>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/weapons_catalog.h"
+#include "core/carried.h"
 
 #include <array>
 #include <vector>
@@ -46,7 +46,6 @@ public:
     void AddScoreAchievement(int index, int delta);
 
 private:
-    static std::vector<int> NoWeapons() { return std::vector<int>(WeaponsCatalog::WeaponsCount, weapon::NotOwned); }
     static std::vector<int> NoRewards() { return std::vector<int>(TimedRewardDefinitions::All().size() * 3); }
     std::vector<int> *RewardsOf(int team);
     const std::vector<int> *RewardsOf(int team) const { return const_cast<MPPlayerStats *>(this)->RewardsOf(team); }

@@ -1,6 +1,6 @@
 #include "multiplayer/mp_vehicles_list.h"
 
-#include "core/world_numbers.h"
+#include "core/vehicles.h"
 #include "engine/random.h"
 
 #include <algorithm>
@@ -11,6 +11,10 @@ void MPVehicleInfo::SetAuthority(int value) {
     drivenHere = value;
     thresEvades = 9999; // reported only once it changes
 }
+
+bool MPVehicleInfo::IsHelicopter() const { return modelInfo.modelId == vehicle::Helicopter; }
+
+bool MPVehicleInfo::IsFiretruck() const { return modelInfo.modelId == vehicle::FireEngine; }
 
 bool MPVehicleInfo::IsPoliceVehicle() const {
     constexpr int police[] = {vehicle::PoliceSaloon, vehicle::PoliceOffRoader, vehicle::SwatTruck,

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "core/game.h"
-#include "core/world_numbers.h"
 #include "multiplayer/position_records.h"
 #include "vehicles/firetruck_cannon.h"
 #include "vehicles/vehicle_info.h"
@@ -45,8 +44,8 @@ public:
 
     int authority() const { return drivenHere; } // 1: this device moves it and reports
     void SetAuthority(int value);
-    bool IsHelicopter() const { return modelInfo.modelId == vehicle::Helicopter; }
-    bool IsFiretruck() const { return modelInfo.modelId == vehicle::FireEngine; }
+    bool IsHelicopter() const;
+    bool IsFiretruck() const;
     bool HasDriver() const { return !seats.empty() && seats.front() != 0; }
     bool IsPoliceVehicle() const;
     void SetFuel(float percent);

@@ -2,8 +2,8 @@
 
 #include "core/game_colors.h"
 #include "core/game_controller.h"
+#include "core/layers.h"
 #include "core/player_data.h"
-#include "core/world_numbers.h"
 #include "engine/physics.h"
 #include "engine/scene.h"
 #include "engine/time.h"

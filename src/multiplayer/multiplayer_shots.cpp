@@ -1,5 +1,5 @@
 #include "core/game_colors.h"
-#include "core/world_numbers.h"
+#include "core/tags.h"
 #include "engine/time.h"
 #include "heists/mp_businesses.h"
 #include "heists/mp_heists.h"

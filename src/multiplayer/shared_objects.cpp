@@ -1,5 +1,6 @@
 #include "multiplayer/shared_objects.h"
 
+#include "core/businesses.h"
 #include "core/world_numbers.h"
 
 #include <array>

@@ -1,7 +1,7 @@
 #include "player/fp_camera_look.h"
 
 #include "core/player_data.h"
-#include "core/world_numbers.h"
+#include "core/tags.h"
 #include "engine/input.h"
 #include "engine/physics.h"
 #include "engine/random.h"

@@ -2,8 +2,9 @@
 
 #include "characters/ai_character_movement.h"
 #include "core/game_controller.h"
+#include "core/layers.h"
 #include "core/player_data.h"
-#include "core/world_numbers.h"
+#include "core/tags.h"
 #include "engine/graphics.h"
 #include "engine/input.h"
 #include "engine/sound.h"

@@ -1,7 +1,8 @@
 #include "player/fp_weapon_list.h"
 
+#include "core/items.h"
 #include "core/player_data.h"
-#include "core/weapons_catalog.h"
+#include "core/weapons.h"
 #include "engine/ui.h"
 #include "player/fps_hands_rig.h"
 #include "weapons/weapon_info.h"

@@ -6,6 +6,7 @@
 #include "characters/single_player_characters.h"
 #include "characters/singleplayer.h"
 #include "core/game_controller.h"
+#include "core/layers.h"
 #include "core/player_data.h"
 #include "core/world_numbers.h"
 #include "engine/graphics.h"

@@ -2,7 +2,7 @@
 
 #include "core/game_colors.h"
 #include "core/game_controller.h"
-#include "core/world_numbers.h"
+#include "core/tags.h"
 #include "engine/navigation.h"
 #include "engine/physics.h"
 #include "engine/random.h"

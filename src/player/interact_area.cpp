@@ -1,7 +1,7 @@
 #include "player/interact_area.h"
 
 #include "core/game_controller.h"
-#include "core/world_numbers.h"
+#include "core/layers.h"
 #include "engine/graphics.h"
 #include "engine/time.h"
 #include "multiplayer/mp_client.h"

@@ -2,6 +2,7 @@
 
 #include "admin/movie_camera.h"
 #include "core/game_controller.h"
+#include "core/tags.h"
 #include "core/world_numbers.h"
 #include "engine/graphics.h"
 #include "engine/time.h"

@@ -1,6 +1,6 @@
 #include "player/ragdoll.h"
 
-#include "core/world_numbers.h"
+#include "core/layers.h"
 #include "engine/animation.h"
 #include "engine/physics.h"
 #include "engine/random.h"

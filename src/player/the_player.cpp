@@ -1,8 +1,8 @@
 #include "player/the_player.h"
 
 #include "characters/singleplayer.h"
+#include "core/businesses.h"
 #include "core/player_data.h"
-#include "core/world_numbers.h"
 #include "player/character_info.h"
 #include "player/game_manager.h"
 #include "player/player_controller.h"

@@ -1,7 +1,7 @@
 #include "player/third_person_camera.h"
 
+#include "core/layers.h"
 #include "core/player_data.h"
-#include "core/world_numbers.h"
 #include "engine/graphics.h"
 #include "engine/smooth_follow.h"
 #include "engine/time.h"

@@ -1,5 +1,6 @@
 #include "services/fights.h"
 
+#include "core/weapons.h"
 #include "core/weapons_catalog.h"
 #include "engine/time.h"
 #include "multiplayer/protocol/combat_messages.h"

@@ -1,4 +1,5 @@
-#include "core/weapons_catalog.h"
+#include "core/items.h"
+#include "core/weapons.h"
 #include "engine/time.h"
 #include "multiplayer/protocol/combat_messages.h"
 #include "multiplayer/protocol/commands.h"

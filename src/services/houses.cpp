@@ -1,6 +1,6 @@
 #include "services/houses.h"
 
-#include "core/weapons_catalog.h"
+#include "core/items.h"
 #include "engine/time.h"
 #include "multiplayer/protocol/commands.h"
 #include "multiplayer/protocol/joining_messages.h"

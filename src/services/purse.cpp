@@ -1,6 +1,8 @@
 #include "services/purse.h"
 
-#include "core/weapons_catalog.h"
+#include "core/carried.h"
+#include "core/items.h"
+#include "core/weapons.h"
 #include "engine/time.h"
 #include "multiplayer/mp_player_stats.h"
 #include "multiplayer/protocol/combat_messages.h"
@@ -19,9 +21,7 @@ namespace services {
 namespace {
 
 std::vector<int> WeaponsOf(const Progress &progress, Team team) {
-    if (!progress.weapons.empty()) return progress.weapons;
-    const WeaponNumbers first = FirstWeapons(team, true);
-    return {first.begin(), first.end()};
+    return progress.weapons.empty() ? FirstWeapons(team, true) : progress.weapons;
 }
 
 int &Rounds(Progress &progress, int weapon) { return progress.weapons.at(static_cast<std::size_t>(weapon - 1)); }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/weapons_catalog.h"
 #include "services/records.h"
 #include "services/subject.h"
 

@@ -312,9 +312,7 @@ Progress Records::ProgressOf(int account, Team team) {
     std::size_t field = 0;
     progress.EachValue([&](const char *, const char *, auto &value) { Read(rows[0].Text(field++), value); });
     Complete(progress.weapons, FirstWeapons(team, true));
-    WeaponNumbers none;
-    none.fill(weapon::NotOwned);
-    Complete(progress.masters, none);
+    Complete(progress.masters, NoWeapons());
     // An end that is farther away than the reward takes was written while the clock was ahead.
     const auto &rewards = TimedRewardDefinitions::All();
     for (std::size_t i = 0; i < rewards.size() && 2 * i < progress.rewards.size(); i++)

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/weapons_catalog.h"
+#include "core/carried.h"
 #include "services/clans.h"
 
 #include <map>

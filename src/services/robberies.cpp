@@ -1,6 +1,7 @@
 #include "services/robberies.h"
 
-#include "core/weapons_catalog.h"
+#include "core/businesses.h"
+#include "core/items.h"
 #include "engine/random.h"
 #include "engine/time.h"
 #include "multiplayer/protocol/commands.h"

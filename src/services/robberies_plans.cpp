@@ -1,3 +1,4 @@
+#include "core/businesses.h"
 #include "heists/online_robberies.h"
 #include "services/robberies.h"
 

@@ -1,5 +1,7 @@
+#include "core/businesses.h"
 #include "core/game_controller.h"
 #include "core/name_validator.h"
+#include "core/world_numbers.h"
 #include "engine/object.h"
 #include "engine/text.h"
 #include "services/game_server.h"

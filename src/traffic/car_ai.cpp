@@ -2,7 +2,8 @@
 
 #include "characters/singleplayer.h"
 #include "core/game_colors.h"
-#include "core/world_numbers.h"
+#include "core/layers.h"
+#include "core/tags.h"
 #include "engine/random.h"
 #include "engine/time.h"
 #include "player/character_info.h"

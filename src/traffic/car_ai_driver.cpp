@@ -1,6 +1,6 @@
 #include "traffic/car_ai_driver.h"
 
-#include "core/world_numbers.h"
+#include "core/layers.h"
 #include "engine/physics.h"
 #include "engine/time.h"
 #include "traffic/car_ai.h"

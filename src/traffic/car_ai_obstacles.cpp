@@ -1,6 +1,7 @@
 #include "traffic/car_ai_obstacles.h"
 
-#include "core/world_numbers.h"
+#include "core/layers.h"
+#include "core/tags.h"
 #include "engine/physics.h"
 #include "engine/time.h"
 #include "traffic/car_ai.h"

@@ -1,6 +1,6 @@
 #include "traffic/car_ai_path_find.h"
 
-#include "core/world_numbers.h"
+#include "core/areas.h"
 #include "engine/time.h"
 #include "traffic/car_ai_obstacles.h"
 #include "traffic/road_checkpoint.h"

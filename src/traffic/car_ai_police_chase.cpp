@@ -1,6 +1,6 @@
 #include "traffic/car_ai_police_chase.h"
 
-#include "core/world_numbers.h"
+#include "core/areas.h"
 #include "engine/time.h"
 #include "houses/door.h"
 #include "houses/interiors.h"

@@ -2,7 +2,7 @@
 #include "characters/ai_aggressive.h"
 #include "characters/ai_character.h"
 #include "characters/singleplayer.h"
-#include "core/world_numbers.h"
+#include "core/layers.h"
 #include "engine/navigation.h"
 #include "engine/physics.h"
 #include "player/character_info.h"

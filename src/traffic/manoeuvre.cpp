@@ -1,6 +1,5 @@
 #include "traffic/manoeuvre.h"
 
-#include "core/world_numbers.h"
 #include "vehicles/vehicle_info.h"
 #include "vehicles/vehicle_streamer.h"
 

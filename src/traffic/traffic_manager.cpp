@@ -1,7 +1,8 @@
 #include "traffic/traffic_manager.h"
 
 #include "core/game_controller.h"
-#include "core/world_numbers.h"
+#include "core/layers.h"
+#include "core/tags.h"
 #include "engine/physics.h"
 #include "engine/random.h"
 #include "engine/time.h"

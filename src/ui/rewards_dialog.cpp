@@ -3,7 +3,6 @@
 #include "ads/custom_ads_manager.h"
 #include "core/game_controller.h"
 #include "core/player_data.h"
-#include "core/weapons_catalog.h"
 #include "engine/time.h"
 #include "engine/ui.h"
 #include "multiplayer/mp_client.h"

@@ -2,7 +2,7 @@
 
 #include "core/game_colors.h"
 #include "core/game_controller.h"
-#include "core/weapons_catalog.h"
+#include "core/weapons.h"
 #include "engine/settings.h"
 #include "engine/ui.h"
 #include "heists/mp_heists.h"

@@ -4,7 +4,7 @@
 #include "core/game_colors.h"
 #include "core/game_controller.h"
 #include "core/player_data.h"
-#include "core/world_numbers.h"
+#include "core/tags.h"
 #include "engine/physics.h"
 #include "engine/time.h"
 #include "heists/mp_heists.h"

@@ -1,8 +1,9 @@
 #include "vehicles/vehicle_info.h"
 
 #include "core/game_controller.h"
+#include "core/layers.h"
 #include "core/player_data.h"
-#include "core/world_numbers.h"
+#include "core/tags.h"
 #include "engine/graphics.h"
 #include "engine/navigation.h"
 #include "engine/physics.h"

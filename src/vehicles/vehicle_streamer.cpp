@@ -3,6 +3,8 @@
 #include "characters/singleplayer.h"
 #include "core/game_controller.h"
 #include "core/player_data.h"
+#include "core/tags.h"
+#include "core/vehicles.h"
 #include "core/world_numbers.h"
 #include "engine/random.h"
 #include "engine/settings.h"

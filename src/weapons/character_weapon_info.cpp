@@ -1,7 +1,7 @@
 #include "weapons/character_weapon_info.h"
 
 #include "core/player_data.h"
-#include "core/weapons_catalog.h"
+#include "core/weapons.h"
 #include "engine/graphics.h"
 #include "engine/sound.h"
 #include "engine/time.h"

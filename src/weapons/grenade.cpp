@@ -1,7 +1,7 @@
 #include "weapons/grenade.h"
 
 #include "core/game_controller.h"
-#include "core/world_numbers.h"
+#include "core/tags.h"
 #include "engine/graphics.h"
 #include "engine/physics.h"
 #include "engine/sound.h"

@@ -2,7 +2,7 @@
 
 #include "core/game_controller.h"
 #include "core/player_data.h"
-#include "core/weapons_catalog.h"
+#include "core/weapons.h"
 #include "engine/graphics.h"
 #include "engine/sound.h"
 #include "engine/time.h"

@@ -1,6 +1,6 @@
 #include "weapons/taser_wire.h"
 
-#include "core/weapons_catalog.h"
+#include "core/weapons.h"
 #include "engine/graphics.h"
 #include "engine/time.h"
 #include "player/fp_weapon_list.h"

@@ -2,8 +2,8 @@
 
 #include "core/game_colors.h"
 #include "core/game_controller.h"
+#include "core/items.h"
 #include "core/player_data.h"
-#include "core/weapons_catalog.h"
 #include "engine/time.h"
 #include "engine/ui.h"
 #include "multiplayer/mp_client.h"

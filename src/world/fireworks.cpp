@@ -3,7 +3,7 @@
 #include "core/game_colors.h"
 #include "core/game_controller.h"
 #include "core/player_data.h"
-#include "core/world_numbers.h"
+#include "core/tags.h"
 #include "engine/graphics.h"
 #include "engine/physics.h"
 #include "engine/random.h"

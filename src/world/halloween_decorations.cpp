@@ -1,7 +1,7 @@
 #include "world/halloween_decorations.h"
 
 #include "core/player_data.h"
-#include "core/world_numbers.h"
+#include "core/tags.h"
 #include "engine/graphics.h"
 #include "engine/physics.h"
 #include "engine/random.h"

@@ -1,6 +1,6 @@
 #include "world/lightmaps.h"
 
-#include "core/world_numbers.h"
+#include "core/tags.h"
 #include "engine/graphics.h"
 #include "engine/physics.h"
 #include "engine/random.h"

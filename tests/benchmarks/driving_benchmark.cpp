@@ -1,7 +1,7 @@
 #include "benchmarks/benchmark.h"
-#include "core/world_numbers.h"
 #include "support/test_driver.h"
 
+#include "core/vehicles.h"
 #include "engine/app.h"
 #include "support/stand_ins.h"
 

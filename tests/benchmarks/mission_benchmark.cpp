@@ -1,5 +1,6 @@
 #include "benchmarks/benchmark.h"
 #include "content/scenes/game_scene.h"
+#include "core/businesses.h"
 #include "core/game_controller.h"
 #include "engine/app.h"
 #include "engine/jobs.h"

@@ -1,7 +1,7 @@
 #include "benchmarks/benchmark.h"
 #include "content/tour/road.h"
 #include "content/tour/robberies.h"
-#include "core/world_numbers.h"
+#include "core/businesses.h"
 #include "engine/app.h"
 #include "engine/object.h"
 #include "player/game_manager.h"

@@ -2,6 +2,7 @@
 #include "content/city/doors.h"
 #include "content/city/piece.h"
 #include "content/city/piece_scenes.h"
+#include "core/businesses.h"
 #include "engine/app.h"
 #include "engine/jobs.h"
 #include "engine/navigation.h"

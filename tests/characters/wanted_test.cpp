@@ -1,5 +1,5 @@
 #include "characters/singleplayer.h"
-#include "core/world_numbers.h"
+#include "core/vehicles.h"
 #include "player/character_health.h"
 #include "player/character_info.h"
 #include "player/game_manager.h"

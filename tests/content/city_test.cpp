@@ -2,6 +2,7 @@
 #include "content/city/city.h"
 #include "content/city/house_places.h"
 #include "content/city/piece.h"
+#include "core/businesses.h"
 
 #include <gtest/gtest.h>
 

@@ -3,7 +3,7 @@
 #include "content/tour/errand.h"
 #include "content/tour/road.h"
 #include "content/whole_game.h"
-#include "core/world_numbers.h"
+#include "core/layers.h"
 #include "engine/graphics.h"
 #include "engine/physics.h"
 #include "engine/random.h"

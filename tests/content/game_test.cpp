@@ -1,7 +1,7 @@
 #include "content/whole_game.h"
 #include "core/game_controller.h"
 #include "core/player_data.h"
-#include "core/world_numbers.h"
+#include "core/vehicles.h"
 #include "engine/app.h"
 #include "engine/jobs.h"
 #include "engine/physics.h"

@@ -8,6 +8,8 @@
 #include "content/tour/online.h"
 #include "content/tour/road.h"
 #include "core/player_data.h"
+#include "core/vehicles.h"
+#include "core/weapons.h"
 #include "core/world_numbers.h"
 #include "engine/graphics.h"
 #include "engine/input.h"

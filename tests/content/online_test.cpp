@@ -2,7 +2,7 @@
 
 #include "content/tour/online.h"
 #include "content/tour/road.h"
-#include "core/world_numbers.h"
+#include "core/vehicles.h"
 #include "engine/time.h"
 #include "engine/ui.h"
 #include "multiplayer/mp_characters_streamer.h"

@@ -10,6 +10,7 @@
 #include "content/sounds/weapon_sounds.h"
 #include "content/sounds/world_sounds.h"
 #include "content/weapons/models.h"
+#include "core/weapons.h"
 #include "engine/sound.h"
 #include "support/world.h"
 

@@ -1,6 +1,6 @@
 #include "content/vehicles/vehicle_tree.h"
 
-#include "core/world_numbers.h"
+#include "core/vehicles.h"
 #include "engine/graphics.h"
 #include "engine/physics.h"
 #include "support/stand_ins.h"

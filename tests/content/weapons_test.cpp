@@ -2,6 +2,7 @@
 #include "content/sounds/weapon_sounds.h"
 #include "content/weapons/models.h"
 #include "content/weapons/moves.h"
+#include "core/weapons.h"
 #include "core/weapons_catalog.h"
 #include "engine/sound.h"
 #include "support/world.h"

@@ -1,5 +1,6 @@
 #include "core/game_colors.h"
-#include "core/world_numbers.h"
+#include "core/layers.h"
+#include "core/tags.h"
 #include "engine/physics.h"
 #include "player/character_health.h"
 #include "player/character_info.h"

@@ -1,4 +1,5 @@
-#include "core/weapons_catalog.h"
+#include "core/items.h"
+#include "core/weapons.h"
 #include "support/progress.h"
 
 #include <filesystem>

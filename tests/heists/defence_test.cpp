@@ -4,6 +4,7 @@
 #include "content/scenes/game_scene.h"
 #include "content/tour/tour.h"
 #include "content/whole_game.h"
+#include "core/businesses.h"
 #include "core/game_controller.h"
 #include "core/player_data.h"
 #include "engine/graphics.h"

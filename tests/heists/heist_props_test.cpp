@@ -1,5 +1,5 @@
 #include "core/game_controller.h"
-#include "core/world_numbers.h"
+#include "core/layers.h"
 #include "engine/graphics.h"
 #include "engine/physics.h"
 #include "engine/sound.h"

@@ -8,6 +8,7 @@
 #include "content/tour/road.h"
 #include "content/tour/robberies.h"
 #include "content/whole_game.h"
+#include "core/businesses.h"
 #include "core/player_data.h"
 #include "engine/app.h"
 #include "engine/graphics.h"

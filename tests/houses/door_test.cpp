@@ -1,4 +1,4 @@
-#include "core/world_numbers.h"
+#include "core/layers.h"
 #include "engine/navigation.h"
 #include "engine/physics.h"
 #include "houses/door.h"

@@ -1,7 +1,7 @@
 #include "content/houses/house_scene.h"
 #include "content/houses/plans.h"
 #include "content/houses/recipes.h"
-#include "core/world_numbers.h"
+#include "core/layers.h"
 #include "engine/physics.h"
 #include "houses/door.h"
 #include "houses/house_creator.h"

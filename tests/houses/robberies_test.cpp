@@ -1,5 +1,5 @@
 #include "characters/singleplayer.h"
-#include "core/world_numbers.h"
+#include "core/layers.h"
 #include "engine/physics.h"
 #include "houses/house_heists.h"
 #include "houses/house_object.h"

@@ -3,10 +3,10 @@
 
 #include "content/scenes/game_scene.h"
 #include "content/tour/road.h"
+#include "core/businesses.h"
 #include "core/desk_games.h"
 #include "core/game_controller.h"
 #include "core/player_data.h"
-#include "core/world_numbers.h"
 #include "engine/settings.h"
 #include "engine/ui.h"
 #include "menu/menu_button.h"

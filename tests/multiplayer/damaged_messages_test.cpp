@@ -1,4 +1,3 @@
-#include "core/world_numbers.h"
 #include "multiplayer/message_examples.h"
 #include "multiplayer/online.h"
 #include "services/people.h"
@@ -7,6 +6,7 @@
 
 #include "core/key_value_answer.h"
 #include "core/player_stats_parser.h"
+#include "core/vehicles.h"
 #include "core/web_service.h"
 #include "engine/json.h"
 #include "engine/random.h"

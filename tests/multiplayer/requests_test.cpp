@@ -1,6 +1,6 @@
 #include "multiplayer/online.h"
 
-#include "core/world_numbers.h"
+#include "core/vehicles.h"
 #include "engine/time.h"
 #include "multiplayer/protocol/commands.h"
 #include "multiplayer/protocol/social_messages.h"

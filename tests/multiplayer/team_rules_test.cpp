@@ -1,6 +1,5 @@
 #include "multiplayer/online.h"
 
-#include "core/world_numbers.h"
 #include "engine/time.h"
 #include "multiplayer/protocol/combat_messages.h"
 #include "multiplayer/protocol/commands.h"

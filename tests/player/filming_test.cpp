@@ -2,7 +2,7 @@
 #include "content/scenes/film.h"
 #include "core/fixed_interpolation.h"
 #include "core/player_data.h"
-#include "core/world_numbers.h"
+#include "core/tags.h"
 #include "engine/input.h"
 #include "engine/physics.h"
 #include "engine/ui.h"

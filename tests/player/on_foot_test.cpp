@@ -1,5 +1,6 @@
 #include "content/scenes/game_scene.h"
-#include "core/world_numbers.h"
+#include "core/layers.h"
+#include "core/tags.h"
 #include "engine/graphics.h"
 #include "engine/input.h"
 #include "engine/physics.h"

@@ -1,6 +1,6 @@
 #include "services/office.h"
 
-#include "core/world_numbers.h"
+#include "core/vehicles.h"
 #include "multiplayer/protocol/commands.h"
 #include "multiplayer/protocol/joining_messages.h"
 #include "multiplayer/protocol/social_messages.h"

@@ -1,7 +1,8 @@
 #include "services/robberies.h"
 
 #include "content/businesses/places.h"
-#include "core/weapons_catalog.h"
+#include "core/businesses.h"
+#include "core/items.h"
 #include "engine/clock.h"
 #include "multiplayer/protocol/combat_messages.h"
 #include "multiplayer/protocol/commands.h"

@@ -1,4 +1,6 @@
-#include "core/weapons_catalog.h"
+#include "core/items.h"
+#include "core/vehicles.h"
+#include "core/weapons.h"
 #include "engine/clock.h"
 #include "engine/time.h"
 #include "multiplayer/mp_client.h"

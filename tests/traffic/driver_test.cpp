@@ -1,4 +1,4 @@
-#include "core/world_numbers.h"
+#include "core/vehicles.h"
 #include "support/street.h"
 #include "traffic/car_ai.h"
 #include "traffic/road_checkpoint.h"

@@ -1,4 +1,5 @@
-#include "core/world_numbers.h"
+#include "core/areas.h"
+#include "core/vehicles.h"
 #include "engine/jobs.h"
 #include "engine/navigation.h"
 #include "engine/ui.h"

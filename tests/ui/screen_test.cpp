@@ -1,6 +1,6 @@
 #include "content/scenes/screen.h"
 #include "core/game_colors.h"
-#include "core/weapons_catalog.h"
+#include "core/weapons.h"
 #include "engine/graphics.h"
 #include "menu/loading_screen.h"
 #include "menu/menu_button.h"

@@ -1,5 +1,5 @@
 #include "core/game_controller.h"
-#include "core/world_numbers.h"
+#include "core/vehicles.h"
 #include "engine/graphics.h"
 #include "support/street.h"
 #include "vehicles/firetruck_cannon.h"

@@ -1,9 +1,10 @@
-#include "core/world_numbers.h"
 #include "support/stand_ins.h"
 #include "support/test_driver.h"
 #include "support/world.h"
 
 #include "content/city/street_objects.h"
+#include "core/layers.h"
+#include "core/vehicles.h"
 #include "engine/graphics.h"
 #include "engine/navigation.h"
 #include "engine/time.h"

@@ -1,8 +1,9 @@
 #include "support/street.h"
 #include "support/thumb.h"
 
+#include "core/layers.h"
 #include "core/player_data.h"
-#include "core/world_numbers.h"
+#include "core/vehicles.h"
 #include "engine/graphics.h"
 #include "engine/input.h"
 #include "engine/physics.h"

@@ -3,7 +3,7 @@
 #include "content/people/casting.h"
 #include "content/weapons/hand_held.h"
 #include "core/addressables_manager.h"
-#include "core/weapons_catalog.h"
+#include "core/weapons.h"
 #include "engine/graphics.h"
 #include "engine/jobs.h"
 #include "engine/physics.h"

@@ -1,4 +1,3 @@
-#include "core/world_numbers.h"
 #include "engine/physics.h"
 #include "engine/sound.h"
 #include "player/player_position.h"

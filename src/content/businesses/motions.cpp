@@ -3,6 +3,7 @@
 #include "content/sounds/house_sounds.h"
 #include "content/sounds/robbery_sounds.h"
 #include "content/sounds/voices.h"
+#include "core/businesses.h"
 #include "core/player_data.h"
 #include "engine/animation.h"
 #include "engine/graphics.h"

@@ -1,4 +1,5 @@
 #include "content/businesses/trimmings.h"
+#include "core/businesses.h"
 
 #include <array>
 #include <cmath>

@@ -4,6 +4,7 @@
 #include "content/city/brush.h"
 #include "content/city/city.h"
 #include "content/sounds/robbery_sounds.h"
+#include "core/businesses.h"
 
 #include <algorithm>
 

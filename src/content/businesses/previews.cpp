@@ -1,7 +1,7 @@
 #include "content/businesses/inside.h"
 #include "content/city/city.h"
 #include "content/scenes/game_scene.h"
-#include "core/world_numbers.h"
+#include "core/layers.h"
 #include "engine/app.h"
 #include "engine/graphics.h"
 #include "engine/jobs.h"

@@ -1,6 +1,7 @@
 #include "content/businesses/showcases.h"
 
 #include "content/city/city.h"
+#include "core/businesses.h"
 #include "engine/mesh.h"
 
 #include <array>

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "content/city/city.h"
+#include "core/businesses.h"
 #include "engine/mesh.h"
 
 #include <algorithm>

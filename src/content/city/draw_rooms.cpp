@@ -1,5 +1,6 @@
 #include "content/city/brush.h"
 #include "content/city/doors.h"
+#include "core/businesses.h"
 
 #include <algorithm>
 #include <cmath>

@@ -1,6 +1,7 @@
 #include "content/city/model.h"
 #include "content/city/murals.h"
 #include "content/city/piece.h"
+#include "core/businesses.h"
 
 #include <algorithm>
 #include <cmath>

@@ -2,7 +2,7 @@
 
 #include "content/city/brush.h"
 #include "content/city/piece.h"
-#include "core/world_numbers.h"
+#include "core/areas.h"
 
 #include <algorithm>
 #include <map>

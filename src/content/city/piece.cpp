@@ -5,7 +5,8 @@
 #include "content/city/brush.h"
 #include "content/city/doors.h"
 #include "content/city/shop_windows.h"
-#include "core/world_numbers.h"
+#include "core/layers.h"
+#include "core/tags.h"
 #include "engine/physics.h"
 
 #include <algorithm>

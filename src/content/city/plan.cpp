@@ -1,5 +1,7 @@
 #include "content/city/plan.h"
 
+#include "core/businesses.h"
+
 namespace content::city {
 
 StreetWidth WidthOf(StreetKind kind) {

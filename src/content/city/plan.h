@@ -1,11 +1,14 @@
 #pragma once
 
-#include "core/world_numbers.h"
 #include "engine/math.h"
 
 #include <cstdint>
 #include <string>
 #include <vector>
+
+namespace game::business {
+enum Number : int;
+}
 
 /// What somebody decided about the city: its streets, districts and fixed places. Everything else grows out of it.
 /// Places are (x, z) in metres.

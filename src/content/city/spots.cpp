@@ -1,4 +1,5 @@
 #include "content/city/grow.h"
+#include "core/businesses.h"
 
 #include <algorithm>
 #include <cmath>

@@ -3,7 +3,7 @@
 #include "content/sounds/weapon_sounds.h"
 #include "content/sounds/world_sounds.h"
 #include "core/player_data.h"
-#include "core/world_numbers.h"
+#include "core/tags.h"
 #include "engine/random.h"
 #include "engine/sound.h"
 #include "engine/time.h"

@@ -1,6 +1,6 @@
 #include "content/effects/objective_place.h"
 
-#include "core/world_numbers.h"
+#include "core/layers.h"
 #include "engine/graphics.h"
 #include "engine/physics.h"
 #include "engine/time.h"

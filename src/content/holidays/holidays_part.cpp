@@ -5,7 +5,7 @@
 #include "content/holidays/mansion.h"
 #include "content/holidays/street_dress.h"
 #include "content/sounds/holiday_sounds.h"
-#include "core/world_numbers.h"
+#include "core/tags.h"
 #include "engine/graphics.h"
 #include "engine/sound.h"
 #include "player/fp_camera_look.h"

@@ -5,7 +5,7 @@
 #include "content/city/piece_scenes.h"
 #include "content/holidays/street_dress.h"
 #include "content/sounds/holiday_sounds.h"
-#include "core/world_numbers.h"
+#include "core/layers.h"
 #include "engine/graphics.h"
 #include "engine/physics.h"
 #include "engine/random.h"

@@ -8,6 +8,8 @@
 #include "content/houses/tastes.h"
 #include "content/houses/wall_pictures.h"
 #include "content/sounds/house_sounds.h"
+#include "core/layers.h"
+#include "core/tags.h"
 #include "core/world_numbers.h"
 #include "engine/graphics.h"
 #include "engine/jobs.h"

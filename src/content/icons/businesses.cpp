@@ -1,7 +1,7 @@
 #include "content/icons/businesses.h"
 
 #include "content/icons/glyph.h"
-#include "core/world_numbers.h"
+#include "core/businesses.h"
 
 #include <utility>
 

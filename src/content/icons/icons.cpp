@@ -4,7 +4,7 @@
 #include "content/icons/sketch.h"
 #include "content/once_each.h"
 #include "content/weapons/models.h"
-#include "core/world_numbers.h"
+#include "core/weapons.h"
 #include "engine/jobs.h"
 #include "engine/random.h"
 

@@ -1,8 +1,8 @@
 #include "content/people/catalogue.h"
 
 #include "content/people/catalogue_rack.h"
+#include "core/weapons.h"
 #include "core/weapons_catalog.h"
-#include "core/world_numbers.h"
 #include "player/character_info.h"
 #include "weapons/character_weapon_info.h"
 

@@ -5,7 +5,8 @@
 #include "content/sounds/world_sounds.h"
 #include "content/weapons/hand_held.h"
 
-#include "core/world_numbers.h"
+#include "core/layers.h"
+#include "core/tags.h"
 #include "engine/physics.h"
 #include "engine/sound.h"
 #include "player/character_body.h"

@@ -3,7 +3,7 @@
 #include "characters/actors_manager.h"
 #include "characters/waiting_spots.h"
 #include "content/city/city.h"
-#include "core/world_numbers.h"
+#include "core/areas.h"
 #include "engine/navigation.h"
 #include "engine/time.h"
 #include "player/player_position.h"

@@ -1,8 +1,8 @@
 #include "content/scenes/game_scene.h"
 
 #include "content/icons/icons.h"
+#include "core/businesses.h"
 #include "core/player_data.h"
-#include "core/world_numbers.h"
 
 namespace content {
 

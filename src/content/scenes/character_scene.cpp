@@ -4,7 +4,7 @@
 #include "appearance/characters_manager.h"
 #include "appearance/preview_generator.h"
 #include "content/people/casting.h"
-#include "core/world_numbers.h"
+#include "core/layers.h"
 #include "engine/graphics.h"
 
 namespace content {

@@ -7,7 +7,7 @@
 #include "appearance/character_customization_camera.h"
 #include "appearance/character_customization_menu.h"
 #include "appearance/character_customization_widgets.h"
-#include "core/world_numbers.h"
+#include "core/weapons.h"
 #include "engine/graphics.h"
 #include "menu/loading_screen.h"
 #include "menu/main_menu_characters.h"

@@ -2,7 +2,7 @@
 
 #include "admin/movie_camera.h"
 #include "content/scenes/kit.h"
-#include "core/world_numbers.h"
+#include "core/layers.h"
 #include "engine/graphics.h"
 #include "player/fp_button.h"
 #include "player/fp_joystick.h"

@@ -3,7 +3,7 @@
 #include "content/businesses/places.h"
 #include "content/icons/businesses.h"
 #include "content/people/catalogue.h"
-#include "core/world_numbers.h"
+#include "core/businesses.h"
 #include "heists/heists_manager.h"
 #include "heists/robber_blue_corp.h"
 #include "heists/robber_death_wish.h"

@@ -2,6 +2,8 @@
 
 #include "content/city/city.h"
 #include "content/houses/house_scene.h"
+#include "core/layers.h"
+#include "core/tags.h"
 #include "core/world_numbers.h"
 #include "engine/graphics.h"
 #include "engine/physics.h"

@@ -5,8 +5,9 @@
 #include "content/city/street_objects.h"
 #include "content/vehicles/siren_flashes.h"
 #include "content/vehicles/vehicle_tree.h"
+#include "core/businesses.h"
 #include "core/fixed_fov.h"
-#include "core/world_numbers.h"
+#include "core/vehicles.h"
 #include "engine/graphics.h"
 #include "engine/physics.h"
 

@@ -3,7 +3,7 @@
 #include "characters/single_player_characters.h"
 #include "characters/singleplayer.h"
 #include "content/city/city.h"
-#include "core/world_numbers.h"
+#include "core/layers.h"
 #include "engine/physics.h"
 #include "houses/interiors.h"
 #include "player/character_info.h"

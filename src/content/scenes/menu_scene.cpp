@@ -11,7 +11,7 @@
 #include "content/people/clips.h"
 #include "content/people/skeleton.h"
 #include "content/weapons/models.h"
-#include "core/world_numbers.h"
+#include "core/weapons.h"
 #include "engine/animation.h"
 #include "engine/graphics.h"
 #include "engine/jobs.h"

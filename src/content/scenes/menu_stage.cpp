@@ -6,7 +6,7 @@
 #include "content/vehicles/siren_flashes.h"
 #include "content/vehicles/vehicle_tree.h"
 #include "core/fixed_fov.h"
-#include "core/world_numbers.h"
+#include "core/vehicles.h"
 #include "engine/graphics.h"
 #include "engine/physics.h"
 #include "engine/time.h"

@@ -6,7 +6,7 @@
 #include "content/city/plan.h"
 #include "content/scenes/admin_panel_part.h"
 #include "content/vehicles/vehicle_tree.h"
-#include "core/world_numbers.h"
+#include "core/layers.h"
 #include "engine/physics.h"
 #include "multiplayer/mp_actors_manager.h"
 #include "multiplayer/mp_characters_streamer.h"

@@ -7,7 +7,7 @@
 #include "content/vehicles/vehicle_tree.h"
 #include "content/weapons/models.h"
 #include "content/weapons/moves.h"
-#include "core/world_numbers.h"
+#include "core/weapons.h"
 #include "engine/animation.h"
 #include "engine/jobs.h"
 #include "engine/settings.h"

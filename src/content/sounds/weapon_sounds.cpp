@@ -4,6 +4,7 @@
 #include "content/sounds/handling_sounds.h"
 #include "content/sounds/noises.h"
 #include "content/weapons/moves.h"
+#include "core/weapons.h"
 #include "engine/sound.h"
 
 namespace content {

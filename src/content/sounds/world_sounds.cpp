@@ -2,7 +2,7 @@
 
 #include "content/sounds/noises.h"
 #include "content/sounds/speech.h"
-#include "core/world_numbers.h"
+#include "core/tags.h"
 
 namespace content {
 

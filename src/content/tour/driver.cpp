@@ -1,7 +1,8 @@
 #include "content/tour/driver.h"
 
 #include "content/city/city.h"
-#include "core/world_numbers.h"
+#include "core/areas.h"
+#include "core/layers.h"
 #include "engine/input.h"
 #include "engine/physics.h"
 #include "engine/random.h"

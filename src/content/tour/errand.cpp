@@ -2,8 +2,8 @@
 
 #include "characters/single_player_characters.h"
 #include "content/city/city.h"
+#include "core/layers.h"
 #include "core/player_data.h"
-#include "core/world_numbers.h"
 #include "engine/app.h"
 #include "engine/graphics.h"
 #include "engine/input.h"

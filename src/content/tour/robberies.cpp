@@ -3,6 +3,7 @@
 #include "characters/singleplayer.h"
 #include "content/city/city.h"
 #include "content/tour/road.h"
+#include "core/businesses.h"
 #include "core/player_data.h"
 #include "heists/heists_manager.h"
 #include "heists/robber_blue_corp.h"

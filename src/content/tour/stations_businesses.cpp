@@ -2,6 +2,7 @@
 #include "content/city/piece_scenes.h"
 #include "content/scenes/game_scene.h"
 #include "content/tour/tour.h"
+#include "core/businesses.h"
 #include "engine/graphics.h"
 #include "houses/interiors.h"
 

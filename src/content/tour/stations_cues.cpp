@@ -9,6 +9,7 @@
 #include "content/tour/recording.h"
 #include "content/tour/road.h"
 #include "content/tour/robberies.h"
+#include "core/businesses.h"
 #include "core/world_numbers.h"
 #include "engine/settings.h"
 #include "heists/business_robbery.h"

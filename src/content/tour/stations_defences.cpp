@@ -3,6 +3,7 @@
 #include "content/tour/road.h"
 #include "content/tour/robberies.h"
 
+#include "core/businesses.h"
 #include "engine/ui.h"
 #include "heists/business_defence.h"
 #include "heists/business_robbery.h"

@@ -9,7 +9,7 @@
 #include "content/tour/tour.h"
 #include "core/game_controller.h"
 #include "core/player_data.h"
-#include "core/world_numbers.h"
+#include "core/vehicles.h"
 #include "engine/app.h"
 #include "houses/door.h"
 #include "houses/interiors.h"

@@ -9,6 +9,7 @@
 #include "content/tour/online.h"
 #include "content/tour/road.h"
 #include "content/tour/tour.h"
+#include "core/layers.h"
 #include "core/player_data.h"
 #include "core/world_numbers.h"
 #include "engine/graphics.h"

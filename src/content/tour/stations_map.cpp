@@ -1,8 +1,8 @@
 #include "content/tour/tour.h"
 
 #include "content/tour/road.h"
+#include "core/businesses.h"
 #include "core/game_controller.h"
-#include "core/world_numbers.h"
 #include "engine/input.h"
 #include "engine/scene.h"
 #include "engine/ui.h"

@@ -5,6 +5,7 @@
 #include "characters/singleplayer.h"
 #include "content/tour/road.h"
 #include "content/tour/tour.h"
+#include "core/areas.h"
 #include "core/player_data.h"
 #include "core/world_numbers.h"
 #include "engine/navigation.h"

@@ -1,6 +1,6 @@
 #include "content/tour/road.h"
 #include "content/tour/robberies.h"
-#include "core/world_numbers.h"
+#include "core/businesses.h"
 
 namespace content {
 

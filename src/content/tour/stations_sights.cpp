@@ -1,6 +1,7 @@
 #include "content/city/city.h"
 #include "content/tour/road.h"
 #include "content/tour/tour.h"
+#include "core/businesses.h"
 #include "weapons/weaps_manager.h"
 #include "world/sky_manager.h"
 

@@ -1,6 +1,7 @@
 #include "content/city/city.h"
 #include "content/tour/errand.h"
 #include "content/tour/road.h"
+#include "core/businesses.h"
 
 namespace content {
 

@@ -1,5 +1,6 @@
 #include "content/vehicles/handling.h"
-#include "core/world_numbers.h"
+
+#include "core/vehicles.h"
 
 namespace content {
 

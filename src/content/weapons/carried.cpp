@@ -4,6 +4,7 @@
 #include "content/people/figure.h"
 #include "content/sounds/weapon_sounds.h"
 #include "content/weapons/models.h"
+#include "core/weapons.h"
 #include "core/weapons_catalog.h"
 #include "engine/sound.h"
 #include "weapons/character_weapon_animations.h"

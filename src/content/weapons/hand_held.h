@@ -3,7 +3,7 @@
 #include "content/weapons/arms.h"
 #include "content/weapons/models.h"
 #include "core/game.h"
-#include "core/world_numbers.h"
+#include "core/weapons.h"
 
 namespace game {
 class CharacterWeapons;

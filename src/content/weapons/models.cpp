@@ -2,6 +2,7 @@
 
 #include "content/once_each.h"
 #include "content/weapons/smith.h"
+#include "core/weapons.h"
 
 #include <glm/gtc/matrix_transform.hpp>
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/world_numbers.h"
+#include "core/game.h"
 #include "engine/mesh.h"
 
 namespace content::weapons {

@@ -2,6 +2,7 @@
 
 #include "content/once_each.h"
 #include "content/people/figure.h"
+#include "core/weapons.h"
 #include "core/weapons_catalog.h"
 
 namespace content::weapons {
