@@ -63,6 +63,7 @@ void PlayerController::TogglePlayerControllable(bool controllable, bool holsterW
 
     fP_CameraLook->SetEnabled(false);
     fp_Controller->SetEnabled(false);
+    characterController->SetDetectCollisions(false); // whoever stands over him would push his eye away
     playerCharacterInfo->animations->TriggerDeath(Zero);
     ToggleHeadColliders(true);
     if (UnderwaterUI::Instance->IsUnderwater()) {
