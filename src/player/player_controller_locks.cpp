@@ -28,6 +28,7 @@ namespace game {
 
 void PlayerController::TogglePlayerControllable(bool controllable, bool holsterWeapon, bool dead) {
     this->controllable = controllable;
+    characterController->givesWay = !dead; // or whoever stands over him would push his eye about
     if (controllable)
         Input::Allow(*this);
     else
@@ -63,7 +64,6 @@ void PlayerController::TogglePlayerControllable(bool controllable, bool holsterW
 
     fP_CameraLook->SetEnabled(false);
     fp_Controller->SetEnabled(false);
-    characterController->SetDetectCollisions(false); // whoever stands over him would push his eye away
     playerCharacterInfo->animations->TriggerDeath(Zero);
     ToggleHeadColliders(true);
     if (UnderwaterUI::Instance->IsUnderwater()) {
