@@ -311,6 +311,10 @@ static void UploadVertices(const Mesh &mesh, Mesh::Uploaded &card) {
         if (has(mesh.lightmapPlaces)) vertex.lightmapPlace = mesh.lightmapPlaces[i];
         if (!has(mesh.colors)) continue;
         const Color color = mesh.colors[i];
+        if (i > 0 && color == mesh.colors[i - 1]) { // as most have it; roots and powers take their time
+            vertex.color = vertices[i - 1].color;
+            continue;
+        }
         const float parts[4] = {
             std::sqrt(ToLinear(color.r)), std::sqrt(ToLinear(color.g)), std::sqrt(ToLinear(color.b)), color.a};
         for (int part = 0; part < 4; ++part)

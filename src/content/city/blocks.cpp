@@ -17,7 +17,7 @@ bool Growth::Free(const Footprint &area) const {
 }
 
 bool Growth::Clear(Vec2 place, float around) const {
-    auto near = [&](const Footprint &other) { return other.Distance(place) < around; };
+    auto near = [&](const Footprint &other) { return other.IsNear(place, around); };
     return std::none_of(clear.begin(), clear.end(), near) && std::none_of(taken.begin(), taken.end(), near);
 }
 
@@ -185,7 +185,7 @@ void AddGardens(Growth &growth, Dice &dice, const Block &block) {
             auto blocked = [&](Vec2 place) {
                 return std::any_of(city.houses.begin(), city.houses.end(), [&](const House &other) {
                     return std::any_of(other.parts.begin(), other.parts.end(),
-                        [&](const Massing &part) { return part.area.Distance(place) < 0.8f; });
+                        [&](const Massing &part) { return part.area.IsNear(place, 0.8f); });
                 });
             };
             bool free = true;
