@@ -7,7 +7,7 @@ namespace content::city {
 
 namespace {
 
-constexpr float PlaceLength = 7, FromJunction = 12, FromKerb = 1.3f, BeforeDoors = 6; // metres
+constexpr float FromJunction = 12, FromKerb = 1.3f, BeforeDoors = 6; // metres
 
 bool KeptFree(const City &city, Vec2 place) {
     const auto covers = [&](const Footprint &area) { return area.IsNear(place, 4); };
@@ -61,7 +61,7 @@ std::vector<Spot> KerbPlaces() {
         const Vec2 kerb = LeftOf(side.along) * (WidthOf(side.kind).carriageway - FromKerb);
         const float end = side.length - city.network.StartOf(side.back) - FromJunction;
         for (float along = city.network.StartOf(static_cast<int>(i)) + FromJunction; along < end;
-             along += PlaceLength) {
+             along += ParkingLength) {
             const Vec2 place = from + side.along * along + kerb;
             if (!KeptFree(city, place))
                 places.push_back({OnGround(place, city.HeightAt(place)), YawTowards(-side.along)});

@@ -58,6 +58,7 @@ struct GroundPoint {
     Vec2 pattern;
 };
 using GroundShape = std::vector<GroundPoint>; // convex
+Vec3 MiddleOf(const GroundShape &shape);
 
 /// Keeps what lies to the left of the line; the rest goes to `outside`, when asked for.
 GroundShape Cut(const GroundShape &shape, Vec2 on, Vec2 along, GroundShape *outside = nullptr);
