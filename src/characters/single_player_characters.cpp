@@ -170,11 +170,11 @@ void SinglePlayerCharacters::ConfigControlled(Player3RDCharacter &member) {
     PlayerController &player = *PlayerController::Instance;
     player.current3RDCharacter = member;
     member.ConfigPlayerControlled();
-    player.SetPlayerInterior(member.characterInfo->GetInterior());
 
     const float health = member.characterInfo->health->GetHealth(), armour = member.characterInfo->health->GetArmour();
     if (!player.playerCharacterInfo->IsAlive()) GameManager::Instance->RevivePlayer();
     GameManager::Instance->SetPlayerHealth(health, armour);
+    player.SetPlayerInterior(member.characterInfo->GetInterior()); // once he lives: a drill there goes on for him
 }
 
 bool SinglePlayerCharacters::AvailableForControl(Player3RDCharacter &member) const {
