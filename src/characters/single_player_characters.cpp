@@ -331,8 +331,6 @@ bool SinglePlayerCharacters::ThrowOffCrashedBike(VehicleInfo *vehicle, Player3RD
     if (!bike || bike->CarControllerType() != ControllerKind::Motorcycle) return false;
     if (!bike->MotoIsCrashed() && !bike->motoCrashData.justCrashed) return false;
     member.characterInfo->RemoveVehicle();
-    if (member.characterAI) // who rides is out of the world
-        ActorsManager::Instance->SpawnActor(*member.characterAI, member.Position(), member.Object().Angles());
     member.characterInfo->animations->PlayRagdollAnimation(bike->motoCrashData.justCrashedForce * 0.5f);
     Start(RagdollRecovery(member));
     return true;

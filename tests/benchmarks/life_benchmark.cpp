@@ -12,9 +12,10 @@
 #include "content/tour/road.h"
 #include "content/tour/robberies.h"
 #include "core/businesses.h"
+#include "core/layers.h"
 #include "core/vehicles.h"
 #include "core/world_numbers.h"
-#include "engine/input.h"
+#include "engine/physics.h"
 #include "engine/random.h"
 #include "engine/scene.h"
 #include "engine/sound.h"
@@ -203,7 +204,15 @@ private:
         walker.runs = true;
         if (Distance(place, player::Place()) > Walkable)
             DriveTo(walker, place, SinceStart() + Longest, [this] { AwaitMates(); });
+        GetOut();
         walker.WalkTo(place, near, 90);
+    }
+
+    static void GetOut() {
+        if (!player::Rides()) return;
+        Driver(Fingers()).Stop();
+        Fingers().Tap("Leave vehicle");
+        Fingers().Wait(1);
     }
 
     /// Who stands near gets in, too, as long as there are seats.
@@ -219,8 +228,7 @@ private:
             if (late == mates.end()) return;
             if (Crew().GetVehicleFreePassengerSeat((*late)->characterAI.Get(), *player::Car()) == 0) return;
             if (waited > Patience)
-                return witness.Note("a mate does not get in", fmt::format("{:.1f} m, model {}, {:.1f}, {:.1f}",
-                    Far(**late), player::Car()->modelId, (*late)->Position().x, (*late)->Position().z));
+                return witness.Note("a mate does not get in", fmt::format("{:.1f} m, model {}", Far(**late), player::Car()->modelId);
             Fingers().Wait(0.5f);
         }
     }
@@ -305,9 +313,9 @@ private:
             if (Crew().AvailableForControl(*mate)) return Crew().TakeControl(*mate);
     }
 
-    /// Until it throws him off.
+    /// Until he rides against a house.
     void Ride() {
-        constexpr float Rides = 20, Races = 8; // seconds
+        constexpr float Rides = 20, Lies = 8, Fast = 22; // seconds; metres a second
         const Stretch street = StretchNear(player::Place());
         GoTo(street.At(0, 3));
         VehicleInfo *bike = VehicleStreamer::Instance->SpawnVehicle(
@@ -321,11 +329,18 @@ private:
         for (const float begin = Time::Now(); player::Rides() && Time::Now() - begin < Rides;)
             driver.GoOn();
         driver.LetGo();
-        Input::KeyDown("W");
-        for (const float begin = Time::Now(); player::Rides() && Time::Now() - begin < Races;)
-            Fingers().Wait(0.5f);
-        Input::KeyUp("W");
-        Fingers().Wait(6);
+        const Vec3 here = player::Place() + Up;
+        for (float turn = 0; turn < 360 && player::Rides(); turn += 20) {
+            constexpr float Farthest = 60, Before = 7; // metres
+            const Vec3 way = FromAngles(0, turn, 0) * Forward;
+            const Hit wall = Physics::Ray(here, way, Farthest, Bits(layer::Default, layer::Buildings));
+            if (!wall || wall.distance < Before || glm::dot(wall.normal, way) > -0.9f) continue;
+            bike->SetVehiclePosition(OnGround(city::FromAbove(wall.point - way * Before)) + Up * 0.1f, {0, turn, 0});
+            bike->Get<Body>()->SetVelocity(way * Fast);
+            Fingers().Wait(1);
+        }
+        if (player::Rides()) throw std::runtime_error("nothing threw him off");
+        Fingers().Wait(Lies);
     }
 
     /// He gets out to pay, and wants more.
@@ -333,13 +348,13 @@ private:
         constexpr float Fills = 7; // seconds
         const city::FuelPlace *pump = nullptr;
         for (const city::FuelPlace &one : city::TheCity().fuel)
-            if (!one.electric &&
-                (!pump || Distance(one.pump, player::Place()) < Distance(pump->pump, player::Place())))
+            if (!one.electric && (!pump || Distance(one.pump, player::Place()) < Distance(pump->pump, player::Place())))
                 pump = &one;
         GoTo(pump->pump, 12);
         const city::Footprint &area = pump->pumpArea;
-        VehicleInfo *car = VehicleStreamer::Instance->SpawnVehicle(player::IsCop() ? vehicle::PoliceSaloon : vehicle::Saloon,
-            OnGround(area.centre), YawOf(LookRotation({area.right.x, 0, area.right.y})), false, true, false);
+        VehicleInfo *car =
+            VehicleStreamer::Instance->SpawnVehicle(player::IsCop() ? vehicle::PoliceSaloon : vehicle::Saloon,
+                OnGround(area.centre), YawOf(LookRotation({area.right.x, 0, area.right.y})), false, true, false);
         if (!car) return;
         for (const bool again : {false, true}) {
             PlayerController::Instance->PutPlayerInVehicle(&car->Object(), 0);
@@ -360,8 +375,7 @@ private:
     void Settle() {
         constexpr float Celebrates = 40; // seconds
         Fingers().WaitUntil("the next life", 60, [] { return player::Lives() && InCity(); });
-        if (const int house = GameManager::Instance->PlayerInHouseInterior(); house != -1)
-            LeaveHouse(Fingers(), house);
+        if (const int house = GameManager::Instance->PlayerInHouseInterior(); house != -1) LeaveHouse(Fingers(), house);
         for (int business = 0; business < business::Count; ++business)
             if (city::TheCity().openBuildings[static_cast<std::size_t>(business)].area.Contains(
                     city::FromAbove(player::Place())))
@@ -370,17 +384,15 @@ private:
         walker.LetGo();
         Fingers().Wait(1);
         if (WinScreenUI::Instance->IsVisible()) {
-            Fingers().WaitUntil(
-                "the end of the celebration", Celebrates, [] { return WinScreenUI::Instance->closeButton->IsActive(); });
+            Fingers().WaitUntil("the end of the celebration", Celebrates,
+                [] { return WinScreenUI::Instance->closeButton->IsActive(); });
             Fingers().Tap("Close");
             Fingers().Wait(0.5f);
             if (Fingers().Shows("Later")) Fingers().Tap("Later"); // whether he likes the game
         }
-        if (player::Rides()) {
-            Driver(Fingers()).Stop();
-            Fingers().Tap("Leave vehicle");
-            Fingers().Wait(1);
-        }
+        GetOut();
+        if (Fingers().Shows("Own eyes")) Fingers().Tap("Own eyes"); // he was thrown off
+        Fingers().Wait(3);
         walker.PutWeaponAway();
     }
 
@@ -418,8 +430,9 @@ private:
     void LookAt(const BusinessMission &business) {
         const std::string &name = city::TheCity().openBuildings.at(static_cast<std::size_t>(business.heistId)).name;
         if (!business.heistAvailable || business.heistRunning || business.heistStep != 0)
-            return witness.Note("a business is not whole", fmt::format("{}: offered {}, runs {}, step {}", name,
-                business.heistAvailable, business.heistRunning, business.heistStep));
+            return witness.Note(
+                "a business is not whole", fmt::format("{}: offered {}, runs {}, step {}", name,
+                                               business.heistAvailable, business.heistRunning, business.heistStep));
         for (const Ref<Door> &door : business.doors)
             if (door && door->isLocked) witness.Note("a business is locked", name);
         constexpr float Steps = 1; // metre
