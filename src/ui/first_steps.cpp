@@ -10,6 +10,9 @@
 #include "engine/settings.h"
 #include "engine/time.h"
 #include "engine/ui.h"
+#include "houses/door.h"
+#include "houses/house_exterior.h"
+#include "houses/interiors.h"
 #include "player/character_health.h"
 #include "player/character_info.h"
 #include "player/fp_weapon_list.h"
@@ -106,8 +109,9 @@ void FirstSteps::StandsUnarmed() {
     if (player::Stars() == 0) ComeUpon(Step::Weapon, player::Place()); // else he has robbed before
 }
 void FirstSteps::Parked(Vec3 place) { ComeUpon(Step::Garage, place); }
-void FirstSteps::SeesHouse() {
-    if (!player::IsCop()) ComeUpon(Step::House, player::Place());
+void FirstSteps::SeesHouse(const HouseExterior &house) {
+    const auto &doors = house.interiorConfig->exteriorDoors;
+    if (!player::IsCop() && !doors.empty()) ComeUpon(Step::House, doors.front()->Position());
 }
 void FirstSteps::RobsTill() {
     if (player::Stars() == 0) ComeUpon(Step::Till, player::Place());
@@ -116,9 +120,16 @@ void FirstSteps::Shares(int dollars) {
     if (!(known & BitOf(Step::Share))) share = dollars;
 }
 
+bool FirstSteps::IsAtFound() {
+    constexpr float DoorInSight = 25; // metres; some gardens are larger
+    const bool house = found == Step::House;
+    if (found && Distance(foundAt, player::Place()) <= (house ? DoorInSight : Near)) return true;
+    if (!house) found.reset(); // he has gone on
+    return false;
+}
+
 void FirstSteps::TellOfFound() {
     constexpr float AsLongAsItTakes = 120; // seconds
-    if (Distance(foundAt, player::Place()) > Near) return found.reset();
     if (player::Rides() || !MayAdvise(*found)) return;
     const Step step = *found;
     found.reset();
@@ -235,7 +246,7 @@ void FirstSteps::OnFrame() {
     if (danger || !SeesCity()) calmSince = Time::Now();
     if (!SeesCity()) return;
     if (danger) return TellInDanger();
-    if (found) return TellOfFound();
+    if (IsAtFound()) return TellOfFound();
     if (share > 0) return TellOfShare();
     if (player::Stars() > 0) return TellOfMoney(); // he knows his way
     if (Time::Now() - calmSince >= Settled && !player::Inside()) TellHowToBegin();

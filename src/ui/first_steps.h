@@ -6,6 +6,8 @@
 
 namespace game {
 
+class HouseExterior;
+
 /// Tells who plays alone for the first time what he may do next: a notice of two lines, once for each step, and a frame
 /// round the key for it. Never two at once. Who comes out of a fight or a chase without a first star is told again how
 /// to begin.
@@ -19,7 +21,7 @@ public:
 
     // What he comes upon; told as soon as nothing else is said, if he is still there
     void StandsUnarmed(); // in a shop that he could rob
-    void SeesHouse();     // that he could rob
+    void SeesHouse(const HouseExterior &house);
     void Parked(Vec3 place);
     void RobsTill();
     void Shares(int dollars); // of loot, as much as each of his mates
@@ -32,6 +34,7 @@ private:
     void Advise(Step step, const std::string &title, const std::string &info, float noticeSeconds, float frameSeconds);
     void ComeUpon(Step step, Vec3 place);
     void EndAdvice();
+    bool IsAtFound();
     void TellInDanger();
     void TellOfFound();
     void TellOfShare();

@@ -324,7 +324,10 @@ std::vector<Input::KeyFinger> DeskKeys() {
     hold("5", "Horn");
     hold("B", "Robbery");
     hold("B", "House robbery");
+    hold("B", "Close robbery");
+    hold("B", "Close house robbery");
     hold("P", "Characters");
+    hold("P", "Close characters");
     hold("T", "Chat");
     hold("Y", "Team chat");
     hold("Return", "Chat text");

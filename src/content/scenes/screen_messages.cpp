@@ -365,7 +365,7 @@ void MakeDeathScreen(GameScene &game) {
     MakeOverlay(game, "Electricity", 7, icons::Electricity(), death.electricScreen, death.electricScreenCanvas);
     MakeOverlay(game, "Blindness", 35, {}, death.blindScreen, death.blindScreenCanvas);
 
-    SceneObject &shots = NewLayer(game, "Shots", 15); // beneath the map, the weapons and the shop
+    SceneObject &shots = NewLayer(game, "Shots", 8); // beneath what is to be read or pressed
     for (int i = 0; i < DeathUI::Arrows; ++i) {
         Image &arrow = Picture(shots, "Shot arrow", Middle, {0, 0}, {54, 54}, icons::Get(Icon::ShotArrow));
         arrow.Get<UiRect>()->Place(Middle, {0, 0}, {54, 54}, {0.5f, -1.9f}); // turns about the middle of the screen

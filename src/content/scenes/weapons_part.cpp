@@ -212,13 +212,14 @@ void MakeMenu(GameScene &game) {
         });
     }
 
-    Image &shop = Panel(panel.Object(), "Shop", {1, 1}, {-66, 26}, {124, 44}, Raised);
-    Picture(shop.Object(), "Picture", {0, 0.5f}, {24, 0}, {30, 30}, icons::Get(Icon::Shop));
-    manager.weapsShopText = Text(shop.Object(), "Text", Middle, {16, 0}, {80, 36}, "SHOP", 20);
+    Image &shop = Panel(panel.Object(), "Shop", {1, 1}, {-52, 26}, {104, 44}, Raised);
+    Picture(shop.Object(), "Picture", {0, 0.5f}, {20, 0}, {26, 26}, icons::Get(Icon::Shop));
+    manager.weapsShopText = Text(shop.Object(), "Text", Middle, {14, 0}, {66, 36}, "SHOP", 20);
     manager.weapsShopText->bold = true;
     Tappable(shop).Pressed.Add(&manager, &WeapsManager::ShowWeapsShop);
     Invite(shop.Object(), [] { return FirstSteps::ThingToBuy() != 0; });
-    MakeCross(panel.Object(), "Close weapons", {-156, 26}).Pressed.Add(&manager, &WeapsManager::HideWeapsMenu);
+    // Beside what the shop sells: who taps it again buys nothing
+    MakeCross(panel.Object(), "Close weapons", {-126, 26}).Pressed.Add(&manager, &WeapsManager::HideWeapsMenu);
 }
 
 // The shop
