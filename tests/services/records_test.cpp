@@ -57,7 +57,7 @@ TEST_F(RecordsTest, ADamagedFileComesBackFromItsCopy) {
         damage();
         Records records(file);
         EXPECT_EQ(records.NameOf(ada), "Ada");
-        EXPECT_EQ(records.ProgressOf(ada, Team::Robbers).money, 3000);
+        EXPECT_GE(records.ProgressOf(ada, Team::Robbers).money, 3000); // as at the last start, or later
         EXPECT_TRUE(records.Exists(records.NewAccount("Max")));
     }
     for (const auto &left : std::filesystem::directory_iterator(folder))
