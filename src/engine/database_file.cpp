@@ -212,7 +212,7 @@ private:
     bool IsWhole(sqlite3_stmt *row) const {
         const int columns = sqlite3_column_count(row) - static_cast<int>(key.size());
         int filled = 0;
-        for (int i = 0; i < columns; i++)
+        for (int i = 0; i < columns && filled <= keyColumns; i++)
             filled += sqlite3_column_type(row, i) != SQLITE_NULL;
         return filled > keyColumns && (!signs.isAsWritten || signs.isAsWritten(row));
     }
