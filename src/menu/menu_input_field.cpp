@@ -27,7 +27,7 @@ void ShowError(const Ref<Label> &line, const Ref<Image> &ground, const std::opti
 void MenuInputField::OnSetUp() {
     if (!input) input = Get<TextInput>();
     if (!inputImage) inputImage = Get<Image>();
-    for (Label *label : Object().AllBelow<Label>(false)) {
+    for (Label *label : Object().AllBelow<Label>()) {
         if (label->Object().Name() == "Placeholder") placeholder = label;
         if (label->Object().Name() == "Text") text = label;
     }
