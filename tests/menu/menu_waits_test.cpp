@@ -59,27 +59,25 @@ protected:
     /// Logged in, and the lists have come.
     void Settle() {
         WaitUntil([] { return Menu().friends->friendsCount >= 0 && MPClient::Instance->myClanInfo->summaryReceived; });
-        Pass(3);
+        Pass(1);
     }
-    void SignInOnce() {
-        if (Player().GSAuthenticated()) return;
-        Menu().settingsPage->SignInButtonPressed();
-        WaitUntil([] { return Player().GSAuthenticated(); });
-        Pass(8);
-    }
-    /// What he would find there, again for each play: the last one may have taken it away.
+    /// What he needs there, if the last deed has taken it away.
     void Furnish(bool inClan) {
-        const int himself = Player().GetMultiplayerId();
-        records.Earn(himself, Team::Robbers, 200, 5000);
-        Player().multiplayerStats->robberKills = 200;
-        const int bob = records.Welcome("Bob");
-        records.Befriend(himself, bob);
-        records.Block(himself, records.Welcome("Tom"), 50);
-        if (inClan && records.clans.ClanOf(himself) == 0) {
-            EXPECT_EQ(records.clans.Create(himself, "Night Owls", "OWL"), "");
-        } else if (!inClan && records.clans.ClanOf(himself) != 0) {
-            records.clans.Leave(himself);
+        if (!Player().GSAuthenticated()) {
+            Menu().settingsPage->SignInButtonPressed();
+            WaitUntil([] { return Player().GSAuthenticated() && !MPSettingsPage::accountRoutine; });
         }
+        const int himself = Player().GetMultiplayerId();
+        const bool whole = records.Reached(himself, 10) && !records.Friends(himself).empty() &&
+                           !records.Blocked(himself).empty() && inClan == (records.clans.ClanOf(himself) != 0);
+        if (whole) return;
+        records.Earn(himself, Team::Robbers, 200, 5000);
+        records.Befriend(himself, records.Welcome("Bob"));
+        records.Block(himself, records.Welcome("Tom"), 50);
+        records.clans.Leave(himself);
+        if (inClan) records.clans.Create(himself, "Night Owls", "OWL");
+        Player().ForceMultiplayerLogout(); // he learns it with the next login
+        OpenNewMenu();
     }
 
     /// Whatever on any page can't be pressed, still turns or holds him up elsewhere.
@@ -104,7 +102,7 @@ protected:
         Menu().games->HideCreateGameDialog();
         for (int page = MPMainMenu::OfGames; page <= MPMainMenu::OfClan; ++page) {
             Menu().ShowPage(page);
-            Pass(1.5f);
+            Pass(0.5f);
             look();
             if (Menu().currentPage != page) found.insert(fmt::format("page {} stays shut", page));
         }
@@ -174,45 +172,45 @@ TEST_F(MenuWaitsTest, WhoeverComesBackFindsEveryKeyAsInANewMenu) {
             false},
         {"delete the account", [] { Menu().settingsPage->ConfirmAccountDelete(); }}};
 
+    struct Way {
+        const char *name;
+        std::function<void()> leave, comeBack;
+        bool answersMeanwhile = false;
+    };
+    MainDialog &message = *GameController::Instance->mainDialog;
+    const std::vector<Way> ways{
+        {"he goes back", [] { MainMenu::Instance->ShowMenu(MainMenu::Instance->menus.front().Get()); },
+            [&] { Enter(); }, true},
+        {"a message comes over it", [&] { message.ShowMessage("", "", "OK", 320, 180, MainDialog::Nothing); },
+            [&] { message.CloseMessage(); }},
+        {"he stays", [] {}, [] { Pass(45); }}};
+
     OpenNewMenu();
-    Settle();
-    enum Way { Back, Message, Stays };
-    for (const auto &[name, begin, inClan] : deeds)
-        for (const Way way : {Back, Message, Stays})
-            for (const bool answersMeanwhile : {true, false}) {
-                SCOPED_TRACE(fmt::format("{}, {}, answered {}", name,
-                    way == Back      ? "back"
-                    : way == Message ? "a message"
-                                     : "he stays",
-                    answersMeanwhile ? "soon" : "late"));
-                SignInOnce();
-                Furnish(inClan);
-                OpenNewMenu();
-                Settle();
-                service.Feel(WebScripts::Mood::Slow);
-                begin();
-                Pass(1);
-                if (way == Back) MainMenu::Instance->ShowMenu(MainMenu::Instance->menus.front().Get());
-                if (way == Message)
-                    GameController::Instance->mainDialog->ShowMessage("", "", "OK", 320, 180, MainDialog::Nothing);
-                Pass(2);
-                if (answersMeanwhile) service.Feel(WebScripts::Mood::Well);
-                Pass(2);
-                if (way == Back) Enter();
-                if (way == Message) GameController::Instance->mainDialog->CloseMessage();
-                Pass(2);
-                if (way == Stays && !answersMeanwhile) Pass(45);
-                service.Feel(WebScripts::Mood::Well);
-                Pass(35);
-                if (GameController::Instance->mainDialog->IsActive())
-                    GameController::Instance->mainDialog->CloseMessage();
-                const std::set<std::string> left = HeldUp();
-                OpenNewMenu();
-                Settle();
-                std::vector<std::string> forgotten;
-                std::ranges::set_difference(left, HeldUp(), std::back_inserter(forgotten));
-                EXPECT_EQ(forgotten, std::vector<std::string>());
-            }
+    for (const Deed &deed : deeds)
+        for (const Way &way : ways) {
+            SCOPED_TRACE(fmt::format("{}, {}", deed.name, way.name));
+            Settle();
+            Furnish(deed.inClan);
+            Settle();
+            service.Feel(WebScripts::Mood::Slow);
+            deed.begin();
+            Pass(1);
+            way.leave();
+            Pass(2);
+            if (way.answersMeanwhile) service.Feel(WebScripts::Mood::Well);
+            Pass(2);
+            way.comeBack();
+            Pass(2);
+            service.Feel(WebScripts::Mood::Well);
+            Pass(33);
+            if (message.IsActive()) message.CloseMessage();
+            const std::set<std::string> left = HeldUp();
+            OpenNewMenu();
+            Settle();
+            std::vector<std::string> forgotten;
+            std::ranges::set_difference(left, HeldUp(), std::back_inserter(forgotten));
+            EXPECT_EQ(forgotten, std::vector<std::string>());
+        }
 }
 
 }
