@@ -365,8 +365,7 @@ void GrowMotorcycle(VehicleTree &tree) {
     tree.cameraFocus = &tree.root.AddChild("Camera Focus", {0, 1.1f, 0});
 
     const Vec3 mirror{-1, 1, 1}, knee{0.26f, 0.78f, 0.14f};
-    tree.rightHand = &tree.root.AddChild("Right Hand", Bike::Grip),
-    tree.leftHand = &tree.root.AddChild("Left Hand", Bike::Grip * mirror);
+    tree.rightHand = &tree.handlebar->AddChild("Right Hand"), tree.leftHand = &tree.handlebar->AddChild("Left Hand");
     tree.rightFoot = &tree.root.AddChild("Right Foot", Bike::Peg),
     tree.leftFoot = &tree.root.AddChild("Left Foot", Bike::Peg * mirror);
     tree.rightKnee = &tree.root.AddChild("Right Knee", knee),
