@@ -130,10 +130,11 @@ void AddSolids(VehicleTree &tree, const Box &bounds, float mass, Vec3 centreOfMa
     SceneObject &ragdolls = root.AddChild("Ragdoll Collider");
     ragdolls.SetLayer(layer::VehicleColliderFC);
     tree.ragdollCollider = &ragdolls;
+    static const auto smooth = std::make_shared<Surface>(Surface{0, 0}); // or the fallen would stick to the bumper
     for (const Box &box : simple) {
         const auto fill = [&](BoxCollider &collider) { collider.Set(box.Centre(), box.Size()); };
         tree.simpleColliders.push_back(&resting.Add<BoxCollider>(fill));
-        ragdolls.Add<BoxCollider>(fill);
+        ragdolls.Add<BoxCollider>(fill).SetSurface(smooth);
     }
 }
 
