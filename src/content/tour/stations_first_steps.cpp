@@ -80,6 +80,7 @@ void WinFirstMoney(Tour &tour) {
     tour.Wait(0.7f);
     tour.Picture("first purchase", "the drill that the next safe needs");
     PlayerData::Instance->robberJobsStatus = {}; // what comes next is a newcomer's, too
+    BeginAnew(tour);
 }
 
 /// What a newcomer is told, who does only what the screen suggests.
