@@ -35,6 +35,7 @@ struct Guest {
     Vec3 camera = Zero; // with which he films
     double filmed = -9999;
     Vec3 Eyes() const;
+    bool placeRepeated = false; // to everybody, since he stands
     double jumped = -9999; // when he moved faster than anybody can: nothing near is granted then
     float stride = 0;      // metres that he could have gone and did not
     int confirmedTeleport = 0;
