@@ -331,6 +331,8 @@ bool SinglePlayerCharacters::ThrowOffCrashedBike(VehicleInfo *vehicle, Player3RD
     if (!bike || bike->CarControllerType() != ControllerKind::Motorcycle) return false;
     if (!bike->MotoIsCrashed() && !bike->motoCrashData.justCrashed) return false;
     member.characterInfo->RemoveVehicle();
+    if (member.characterAI) // who rides is out of the world
+        ActorsManager::Instance->SpawnActor(*member.characterAI, member.Position(), member.Object().Angles());
     member.characterInfo->animations->PlayRagdollAnimation(bike->motoCrashData.justCrashedForce * 0.5f);
     Start(RagdollRecovery(member));
     return true;
@@ -359,11 +361,19 @@ void SinglePlayerCharacters::PutTeammateInVehicle(CharacterInfo &character, Vehi
     }
 }
 
+/// A seat belongs to who sits on it, or lives and runs to it.
 int SinglePlayerCharacters::GetVehicleFreePassengerSeat(AICharacter *brain, VehicleInfo &vehicle) const {
+    const auto claims = [&](const Player3RDCharacter &member) {
+        const CharacterInfo &character = *member.characterInfo;
+        if (character.InVehicle()) return character.GetVehicle() == &vehicle;
+        const AIAggressive *fighter = member.characterAI ? member.characterAI->aiAggressive.Get() : nullptr;
+        return character.IsAlive() && fighter && fighter->boardingVehicle == &vehicle;
+    };
     for (int seat = 1; seat < static_cast<int>(vehicle.seats.size()); ++seat) {
         const bool taken =
-            std::any_of(playerCharacters.begin(), playerCharacters.end(), [=](const Ref<Player3RDCharacter> &member) {
-                return member->characterAI != brain && member->characterInfo->GetVehicleSeat() == seat;
+            std::any_of(playerCharacters.begin(), playerCharacters.end(), [&](const Ref<Player3RDCharacter> &member) {
+                return member->characterAI != brain && member->characterInfo->GetVehicleSeat() == seat &&
+                       claims(*member);
             });
         if (!taken) return seat;
     }

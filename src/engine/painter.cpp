@@ -311,6 +311,10 @@ static void UploadVertices(const Mesh &mesh, Mesh::Uploaded &card) {
         if (has(mesh.lightmapPlaces)) vertex.lightmapPlace = mesh.lightmapPlaces[i];
         if (!has(mesh.colors)) continue;
         const Color color = mesh.colors[i];
+        if (i > 0 && color == mesh.colors[i - 1]) { // as most have it; roots and powers take their time
+            vertex.color = vertices[i - 1].color;
+            continue;
+        }
         const float parts[4] = {
             std::sqrt(ToLinear(color.r)), std::sqrt(ToLinear(color.g)), std::sqrt(ToLinear(color.b)), color.a};
         for (int part = 0; part < 4; ++part)
@@ -581,7 +585,7 @@ struct Painter::Heaven {
         }
         if (!sun) return;
         const Vec3 color = ToLinear(sun->color) * sun->strength;
-        const Vec3 warmth = glm::mix(Vec3(1.0f, 0.40f, 0.13f), Vec3(1.0f, 0.955f, 0.86f), Smooth(0.0f, 0.42f, height));
+        const Vec3 warmth = glm::mix(Vec3(1.0f, 0.40f, 0.13f), Vec3(1.05f, 0.95f, 0.78f), Smooth(0.0f, 0.42f, height));
         constexpr float gone = -0.12f; // dusk lasts until the lamps burn
         if (height > gone) {
             towardsLight = glm::normalize(
@@ -601,6 +605,7 @@ struct Painter::Heaven {
         const float dusk = low * environment.outdoors, open = day * environment.outdoors;
         ambientSky *= 1 + 0.4f * open; // shade is soft under a bright sky
         ambientEquator *= 1 + 0.15f * open;
+        ambientGround += Vec3(0.06f, 0.038f, 0.02f) * open; // sunlit streets are warm
         ambientSky += Vec3(0.34f, 0.21f, 0.25f) * dusk;
         ambientEquator += Vec3(0.16f, 0.08f, 0.09f) * dusk;
         ambientSky *= glm::mix(Vec3(1), Vec3(1.25f, 1.25f, 2.3f), dim); // blue between the lamps' warm pools

@@ -1,5 +1,6 @@
 #include "benchmarks/benchmark.h"
 #include "content/city/city.h"
+#include "content/city/piece.h"
 #include "engine/app.h"
 #include "player/player_position.h"
 
@@ -7,6 +8,27 @@
 #include <thread>
 
 using namespace game;
+
+BENCHMARK("the city grows, on one thread") {
+    using namespace content::city;
+    Report("streets, houses and what stands about", Median(1, [] { TheCity(); }), "ms");
+    std::vector<std::shared_ptr<Piece>> pieces;
+    Report("all its pieces", Median(1, [&] {
+        for (int number = 0; number < PieceCount(); number++)
+            if (!PieceIsEmpty(number)) pieces.push_back(MakePiece(number));
+    }),
+        "ms");
+    int far = 0, near = 0;
+    Report("their grounds as seen near by", Median(1, [&] {
+        for (const std::shared_ptr<Piece> &piece : pieces)
+            near += DrawNearForm(piece->nearForms.at(piece->ground))->TriangleCount();
+    }),
+        "ms");
+    for (const std::shared_ptr<Piece> &piece : pieces)
+        far += piece->whole->TriangleCount();
+    Report("triangles of those grounds", near, "");
+    Report("triangles of the whole city from afar", far, "");
+}
 
 // Pieces come and go as fast as they can; frames last as long as they do in the game.
 BENCHMARK("through the city at 40 m/s, without drawing") {

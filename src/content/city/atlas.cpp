@@ -375,10 +375,12 @@ void PaintRow(Painter &paint, Row row) {
         break;
     }
     case Row::Zebra:
-        paint.Box(0, 0, 1, 1, asphalt);
-        for (int i = 0; i < 8; i++)
-            paint.Box(0, 0.035f + 0.12f * static_cast<float>(i), 1, 0.095f + 0.12f * static_cast<float>(i),
-                {0.95f, 0.95f, 0.95f});
+        for (int i = 0; i < 32; i++) // paved; its bars are painted on it
+            for (int k = 0; k < 24; k++) {
+                const float x = static_cast<float>(i) / 32, y = static_cast<float>(k) / 24,
+                            tone = 0.90f + 0.10f * static_cast<float>((i * 7 + k * 11 + i * k) % 5) / 4;
+                paint.Box(x, y, x + 1.0f / 32, y + 1.0f / 24, {tone, tone, tone});
+            }
         break;
     case Row::StopLine:
         paint.Box(0, 0, 1, 1, asphalt);

@@ -1,5 +1,6 @@
 #include "content/city/atlas.h"
 #include "content/city/grow.h"
+#include "content/city/quarters.h"
 
 #include <algorithm>
 #include <cmath>
@@ -17,7 +18,7 @@ bool Growth::Free(const Footprint &area) const {
 }
 
 bool Growth::Clear(Vec2 place, float around) const {
-    auto near = [&](const Footprint &other) { return other.Distance(place) < around; };
+    auto near = [&](const Footprint &other) { return other.IsNear(place, around); };
     return std::none_of(clear.begin(), clear.end(), near) && std::none_of(taken.begin(), taken.end(), near);
 }
 
@@ -56,16 +57,7 @@ Rule RuleOf(BlockUse use) {
     }
 }
 
-const Color stone[]{
-    {0.82f, 0.79f, 0.73f}, {0.70f, 0.72f, 0.75f}, {0.88f, 0.85f, 0.80f}, {0.62f, 0.66f, 0.72f}, {0.76f, 0.70f, 0.62f}};
-const Color warm[]{{0.86f, 0.62f, 0.45f}, {0.93f, 0.83f, 0.62f}, {0.80f, 0.48f, 0.38f}, {0.62f, 0.72f, 0.70f},
-    {0.90f, 0.74f, 0.66f}, {0.72f, 0.78f, 0.62f}, {0.95f, 0.92f, 0.84f}, {0.58f, 0.66f, 0.78f}};
-const Color bricks[]{
-    {0.72f, 0.40f, 0.32f}, {0.64f, 0.36f, 0.30f}, {0.78f, 0.52f, 0.40f}, {0.86f, 0.80f, 0.72f}, {0.60f, 0.44f, 0.38f}};
-const Color pastel[]{
-    {0.97f, 0.92f, 0.84f}, {0.98f, 0.80f, 0.74f}, {0.74f, 0.90f, 0.88f}, {0.98f, 0.90f, 0.66f}, {0.86f, 0.86f, 0.96f}};
-const Color sheds[]{
-    {0.55f, 0.62f, 0.68f}, {0.70f, 0.42f, 0.32f}, {0.66f, 0.66f, 0.60f}, {0.42f, 0.54f, 0.52f}, {0.78f, 0.70f, 0.50f}};
+const Color glass[]{{0.50f, 0.66f, 0.78f}, {0.46f, 0.74f, 0.72f}, {0.72f, 0.80f, 0.86f}};
 const Color roofs[]{{0.58f, 0.30f, 0.24f}, {0.38f, 0.39f, 0.43f}, {0.48f, 0.28f, 0.23f}, {0.33f, 0.36f, 0.42f}};
 constexpr Color tar{0.40f, 0.40f, 0.43f};
 
@@ -77,7 +69,9 @@ float DoorBesideWindows(float half, Row wall, float wished) {
     return first - half + apart * std::clamp(std::round((wished + half - first) / apart), 0.0f, std::max(most, 0.0f));
 }
 
-Building Construct(Dice &dice, BlockUse use, const Footprint &area) {
+Building Construct(Dice &dice, const Block &block, const Footprint &area) {
+    const BlockUse use = block.use;
+    const auto &walls = QuarterOf(block.district).walls;
     Building made;
     made.area = area;
     made.seed = dice.Next();
@@ -102,9 +96,10 @@ Building Construct(Dice &dice, BlockUse use, const Footprint &area) {
     };
     switch (use) {
     case BlockUse::Centre: {
-        const Row walls[]{Row::Office, Row::Glass, Row::Office, Row::Hotel, Row::Balconies, Row::Homes};
-        Row wall = dice.Pick(walls);
-        Color color = wall == Row::Glass ? Color{0.50f, 0.66f, 0.78f} * dice.Real(0.85f, 1.2f) : dice.Pick(stone);
+        const Row rows[]{Row::Office, Row::Glass, Row::Office, Row::Hotel, Row::Balconies, Row::Homes};
+        Row wall = dice.Pick(rows);
+        Color color = dice.Pick(walls);
+        if (wall == Row::Glass) color = glass[made.seed % std::size(glass)];
         float top = add({area, ground, 1, 4.6f, Row::ShopFront, Roof::Flat, color, tar});
         made.sign = dice.Below(24);
         Footprint tower = area.Grown(floors > 7 ? -1.6f : 0);
@@ -114,32 +109,32 @@ Building Construct(Dice &dice, BlockUse use, const Footprint &area) {
         break;
     }
     case BlockUse::Shops: {
-        const Row walls[]{Row::Homes, Row::TownHouse, Row::Brick, Row::Balconies, Row::Arches};
-        Color color = dice.Pick(warm);
+        const Row rows[]{Row::Homes, Row::TownHouse, Row::Brick, Row::Balconies, Row::Arches};
+        Color color = dice.Pick(walls);
         float top = add({area, ground, 1, 3.8f, Row::ShopFront, Roof::None, color, tar});
         made.sign = dice.Below(24);
-        add({area, top, floors - 1, 3.1f, dice.Pick(walls), dice.Chance(45) ? Roof::Gable : Roof::Flat, color,
+        add({area, top, floors - 1, 3.1f, dice.Pick(rows), dice.Chance(45) ? Roof::Gable : Roof::Flat, color,
             dice.Pick(roofs)});
         break;
     }
     case BlockUse::Terraces:
-        add({area, ground, floors, 3.0f, dice.Chance(60) ? Row::Brick : Row::TownHouse, Roof::Gable, dice.Pick(bricks),
+        add({area, ground, floors, 3.0f, dice.Chance(60) ? Row::Brick : Row::TownHouse, Roof::Gable, dice.Pick(walls),
             dice.Pick(roofs)});
         break;
     case BlockUse::Industry:
     case BlockUse::Harbour:
         add({area, ground, 1, dice.Real(6.5f, 9.5f), Row::Hall, dice.Chance(50) ? Roof::Saw : Roof::Gable,
-            dice.Pick(sheds), {0.52f, 0.54f, 0.57f}});
+            dice.Pick(walls), {0.52f, 0.54f, 0.57f}});
         break;
     case BlockUse::Beachfront: {
-        Color color = dice.Pick(pastel);
+        Color color = dice.Pick(walls);
         float top = add({area, ground, 1, 4.2f, Row::Arches, Roof::Flat, color, tar});
         add({area.Grown(-0.8f), top, floors - 1, 3.2f, dice.Chance(60) ? Row::Balconies : Row::Hotel, Roof::Flat, color,
             {0.75f, 0.72f, 0.68f}});
         break;
     }
     default:
-        add({area, ground, floors, 2.9f, Row::Villa, dice.Chance(60) ? Roof::Gable : Roof::Hip, dice.Pick(pastel),
+        add({area, ground, floors, 2.9f, Row::Villa, dice.Chance(60) ? Roof::Gable : Roof::Hip, dice.Pick(walls),
             dice.Pick(roofs)});
         break;
     }
@@ -185,7 +180,7 @@ void AddGardens(Growth &growth, Dice &dice, const Block &block) {
             auto blocked = [&](Vec2 place) {
                 return std::any_of(city.houses.begin(), city.houses.end(), [&](const House &other) {
                     return std::any_of(other.parts.begin(), other.parts.end(),
-                        [&](const Massing &part) { return part.area.Distance(place) < 0.8f; });
+                        [&](const Massing &part) { return part.area.IsNear(place, 0.8f); });
                 });
             };
             bool free = true;
@@ -215,15 +210,15 @@ void AddGardens(Growth &growth, Dice &dice, const Block &block) {
 constexpr int smallShops = 26; // two doors each: all the other doors of the city
 
 /// Opens a small shop on the lot, when one is still wanted.
-bool OpenShop(Growth &growth, Dice &dice, Vec2 corner, Vec2 along, const Outline &ground) {
+bool OpenShop(Growth &growth, Dice &dice, Vec2 corner, Vec2 along, const Block &block) {
     City &city = growth.city;
     int open = static_cast<int>(std::count_if(
         city.openBuildings.begin(), city.openBuildings.end(), [](const OpenBuilding &b) { return b.name == "Shop"; }));
     if (open >= smallShops || !dice.Chance(28)) return false;
     OpenBuilding shop = Furnish(FindFloorPlan("Shop"), corner + along * 4.4f + LeftOf(along) * 4.6f, along);
-    if (!Inside(shop.area, ground) || !growth.Free(shop.area.Grown(0.2f))) return false;
+    if (!Inside(shop.area, block.ground) || !growth.Free(shop.area.Grown(0.2f))) return false;
     shop.name = "Shop";
-    shop.color = dice.Pick(warm);
+    shop.color = dice.Pick(QuarterOf(block.district).walls);
     shop.seed = dice.Next();
     Building above;
     above.area = shop.area;
@@ -251,7 +246,7 @@ void BuildAlong(Growth &growth, Dice &dice, const Block &block, std::size_t s) {
     float length = glm::length(to - from), at = 0;
     bool shops = block.use == BlockUse::Shops || block.use == BlockUse::Centre;
     while (at < length - static_cast<float>(rule.widthLeast)) {
-        if (shops && OpenShop(growth, dice, from + along * at, along, block.ground)) {
+        if (shops && OpenShop(growth, dice, from + along * at, along, block)) {
             at += 8.9f;
             continue;
         }
@@ -267,7 +262,7 @@ void BuildAlong(Growth &growth, Dice &dice, const Block &block, std::size_t s) {
             at += 1.5f;
             continue;
         }
-        growth.city.buildings.push_back(Construct(dice, block.use, lot));
+        growth.city.buildings.push_back(Construct(dice, block, lot));
         growth.taken.push_back(lot);
         if (rule.yard > 1 && block.use != BlockUse::Industry && block.use != BlockUse::Harbour)
             AddFrontGarden(growth, dice, growth.city.buildings.back(), rule.yard);

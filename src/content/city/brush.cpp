@@ -1,6 +1,7 @@
 #include "content/city/brush.h"
 
 #include "content/city/murals.h"
+#include "content/city/quarters.h"
 
 #include <algorithm>
 #include <cmath>
@@ -116,20 +117,70 @@ void LightLamps(Mesh &mesh, std::size_t first, Glow glow) {
         if (mesh.colors[i].r > 1.2f) mesh.places[i] = {GlowAt(glow), BandOf(Row::Lamp).At(0.5f)};
 }
 
+static Row RowOf(Surface surface) {
+    switch (surface) {
+    case Surface::Road:
+        return Row::Road;
+    case Surface::NarrowRoad:
+        return Row::NarrowRoad;
+    case Surface::Zebra:
+        return Row::Zebra;
+    case Surface::StopLine:
+        return Row::StopLine;
+    case Surface::Pavement:
+        return Row::Pavement;
+    case Surface::Planks:
+        return Row::Planks;
+    default:
+        return Row::Plain;
+    }
+}
+
+Color ToneOf(const Ground &ground) {
+    const Quarter &quarter = QuarterOf(ground);
+    switch (ground.surface) {
+    case Surface::Asphalt:
+        return AsphaltTone * quarter.road;
+    case Surface::Road:
+    case Surface::NarrowRoad:
+    case Surface::StopLine:
+        return quarter.road;
+    case Surface::Zebra:
+        return quarter.crossing;
+    case Surface::Kerb:
+        return quarter.kerb;
+    case Surface::Pavement:
+        return quarter.paving;
+    case Surface::Square:
+        return engine::Lerp({0.78f, 0.74f, 0.67f}, quarter.paving, 0.5f);
+    case Surface::Yard:
+        return engine::Lerp({0.60f, 0.58f, 0.55f}, quarter.paving, 0.5f);
+    case Surface::Grass:
+        return {0.42f, 0.60f, 0.28f};
+    case Surface::Woods:
+        return {0.33f, 0.52f, 0.27f};
+    case Surface::Sand:
+        return {0.87f, 0.78f, 0.59f};
+    case Surface::Rock:
+        return {0.55f, 0.53f, 0.50f};
+    case Surface::Quay:
+        return {0.66f, 0.65f, 0.62f};
+    case Surface::Parking:
+        return {0.46f, 0.46f, 0.49f};
+    case Surface::Gravel:
+        return {0.80f, 0.71f, 0.54f};
+    case Surface::Planks:
+        return {0.70f, 0.54f, 0.40f};
+    case Surface::SeaBed:
+        return {0.55f, 0.62f, 0.52f};
+    }
+    return {};
+}
+
 void DrawGround(const City &city, const Ground &ground, const GroundShape &shape, Mesh &mesh) {
-    struct Look {
-        Color color;
-        Row row;
-    };
-    static const Look looks[]{{AsphaltTone, Row::Plain}, {{1, 1, 1}, Row::Road}, {{1, 1, 1}, Row::NarrowRoad},
-        {{1, 1, 1}, Row::Zebra}, {{1, 1, 1}, Row::StopLine}, {{0.76f, 0.75f, 0.72f}, Row::Plain},
-        {{0.70f, 0.68f, 0.65f}, Row::Pavement}, {{0.78f, 0.74f, 0.67f}, Row::Plain},
-        {{0.42f, 0.60f, 0.28f}, Row::Plain}, {{0.33f, 0.52f, 0.27f}, Row::Plain}, {{0.87f, 0.78f, 0.59f}, Row::Plain},
-        {{0.55f, 0.53f, 0.50f}, Row::Plain}, {{0.66f, 0.65f, 0.62f}, Row::Plain}, {{0.60f, 0.58f, 0.55f}, Row::Plain},
-        {{0.46f, 0.46f, 0.49f}, Row::Plain}, {{0.80f, 0.71f, 0.54f}, Row::Plain}, {{0.70f, 0.54f, 0.40f}, Row::Planks},
-        {{0.55f, 0.62f, 0.52f}, Row::Plain}};
-    Look look = looks[static_cast<std::size_t>(ground.surface)];
-    bool along = look.row != Row::Plain; // the pattern follows the street
+    Row pattern = RowOf(ground.surface);
+    Color tone = ToneOf(ground);
+    const bool along = pattern != Row::Plain; // it follows the street
     int first = -1;
     Vec3 normal{0, 1, 0};
     for (std::size_t i = 2; i < shape.size(); i++) {
@@ -141,30 +192,28 @@ void DrawGround(const City &city, const Ground &ground, const GroundShape &shape
     }
     float slab = 1, row = 0;
     if (ground.surface == Surface::Square) {
-        Vec3 middle{0, 0, 0};
+        const Vec3 middle = MiddleOf(shape);
         float low = 1e9f, high = -1e9f;
-        for (const GroundPoint &point : shape) {
-            middle += point.position / static_cast<float>(shape.size());
+        for (const GroundPoint &point : shape)
             low = std::min(low, point.position.z), high = std::max(high, point.position.z);
-        }
         row = std::floor(middle.z / SlabSize);
         const auto cell = [](float at) { return static_cast<int>(std::floor(at / SlabSize)); };
         slab = (cell(middle.x) + cell(middle.z)) % 2 ? 0.93f : 1;
         // Each large slab holds three by three, where the ground was cut along them.
-        if (low > row * SlabSize - 0.1f && high < (row + 1) * SlabSize + 0.1f) look.row = Row::Pavement;
+        if (low > row * SlabSize - 0.1f && high < (row + 1) * SlabSize + 0.1f) pattern = Row::Pavement;
         // Bands of brick give the open squares a measure; among towers they would break off.
         const bool band = cell(middle.x) % 4 == 0 || cell(middle.z) % 4 == 0;
         if (band && std::any_of(city.network.blocks.begin(), city.network.blocks.end(), [&](const Block &block) {
                 return block.use == BlockUse::Square && Contains(block.ground, FromAbove(middle));
             }))
-            look.color = {0.70f, 0.57f, 0.49f};
+            tone = {0.70f, 0.57f, 0.49f};
     }
     for (const GroundPoint &point : shape) {
         Vec2 place = along ? Vec2(point.pattern.x / 12, std::clamp(point.pattern.y, 0.0f, 1.0f))
                            : Vec2(0.5f, 0.5f); // plain: one spot of the picture
-        if (!along && look.row == Row::Pavement)
+        if (!along && pattern == Row::Pavement)
             place = {point.position.x / SlabSize * 3 / 8, Clamp01(point.position.z / SlabSize - row)};
-        Color color = Shade(look.color, slab);
+        Color color = Shade(tone, slab);
         if (ground.surface == Surface::Grass || ground.surface == Surface::Woods || ground.surface == Surface::Sand) {
             // Drier here, greener there
             float x = point.position.x, z = point.position.z;
@@ -178,8 +227,8 @@ void DrawGround(const City &city, const Ground &ground, const GroundShape &shape
         if (const float depth = -point.position.y;
             depth > 0 && (ground.surface == Surface::Sand || ground.surface == Surface::SeaBed))
             color = engine::Lerp({0.90f, 0.82f, 0.62f, 1}, {0.10f, 0.30f, 0.40f, 1}, depth / 5);
-        if (ground.walk == Walk::Carriageway) color.a = 0.45f; // in winter, cars keep it clear
-        int vertex = mesh.AddVertex(point.position, normal, {place.x, BandOf(look.row).At(place.y)}, color);
+        if (ground.walk == Walk::Carriageway || ground.surface == Surface::Zebra) color.a = SnowOnRoads;
+        int vertex = mesh.AddVertex(point.position, normal, {place.x, BandOf(pattern).At(place.y)}, color);
         if (first < 0) first = vertex;
     }
     for (int i = 2; i < static_cast<int>(shape.size()); i++)

@@ -33,11 +33,20 @@ constexpr Color LampLight{1.9f, 1.8f, 1.55f};
 /// What was drawn in the lamps' colour shines at night; from the given vertex on.
 void LightLamps(Mesh &mesh, std::size_t first, Glow glow = Glow::Warm);
 
+/// How much of the snow lies on carriageways and all paint on them, which cars keep clear: the alpha of their colours.
+constexpr float SnowOnRoads = 0.2f;
+/// In the colours of its quarter.
+Color ToneOf(const Ground &ground);
 void DrawGround(const City &city, const Ground &ground, const GroundShape &shape, Mesh &mesh);
+/// The coloured lanes of a carriageway and the bars of a crossing. `shape` is the part of the ground that is drawn.
+void DrawLanes(const Ground &ground, const GroundShape &shape, Mesh &mesh);
 void DrawJoints(const Ground &ground, const GroundShape &shape, Mesh &mesh); // between the slabs of yards
-void DrawBorder(const GroundShape &shape, Mesh &mesh); // of stone, where a pavement ends at a square or a lawn
-void DrawLawn(const GroundShape &shape, Vec2 low, Vec2 high, Mesh &mesh);    // tufts and flowers between two corners
-void DrawMarkings(const City &city, Vec2 low, Vec2 high, Mesh &mesh);        // of the streets between two corners
+/// Of stone, where a pavement ends at a square or a lawn.
+void DrawBorder(const Ground &ground, const GroundShape &shape, Mesh &mesh);
+void DrawLawn(const GroundShape &shape, Vec2 low, Vec2 high, Mesh &mesh); // tufts and flowers between two corners
+// On the streets between two corners
+void DrawPaving(const City &city, Vec2 low, Vec2 high, Mesh &mesh);   // where cars are parked, and small crossings
+void DrawMarkings(const City &city, Vec2 low, Vec2 high, Mesh &mesh); // what is seen near by only
 void DrawBuilding(const Building &building, Mesh &mesh, bool near);
 bool HasShop(const Building &building);   // with its front to the street
 bool HasAwning(const Building &building); // over that front

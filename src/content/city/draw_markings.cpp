@@ -1,4 +1,6 @@
 #include "content/city/brush.h"
+#include "content/city/parking.h"
+#include "content/city/quarters.h"
 
 #include <algorithm>
 #include <cmath>
@@ -8,7 +10,8 @@ namespace content::city {
 
 namespace {
 
-constexpr Color paint{0.93f, 0.93f, 0.90f, 0.45f}, iron{0.27f, 0.28f, 0.31f, 0.45f}, worn{0.34f, 0.36f, 0.405f, 0.45f};
+constexpr Color paint{0.93f, 0.93f, 0.90f, SnowOnRoads}, iron{0.27f, 0.28f, 0.31f, SnowOnRoads},
+    worn{0.34f, 0.36f, 0.405f, SnowOnRoads};
 
 class Marker {
 public:
@@ -68,7 +71,7 @@ void AddArrow(Marker &marker, const Checkpoint &approach) {
 
 /// Keep clear: yellow lines over the whole junction, up to the kerbs and the walkers' crossings.
 void AddBox(Marker &marker, const City &city, const Crossing &crossing, Vec2 ahead) {
-    constexpr Color yellow{0.60f, 0.54f, 0.38f, 0.45f}; // worn: it lies below everything else that happens there
+    constexpr Color yellow{0.60f, 0.54f, 0.38f, SnowOnRoads}; // worn: it lies below everything else that happens there
     constexpr float inside = 0.45f, half = 0.05f, apart = 2.6f;
     const Network &net = city.network;
     Outline rim; // as the marker sees it
@@ -114,7 +117,7 @@ void AddBox(Marker &marker, const City &city, const Crossing &crossing, Vec2 ahe
 
 void AddManhole(Marker &marker) {
     marker.Disc(0.42f, iron, 0.015f);
-    marker.Disc(0.34f, {0.40f, 0.39f, 0.39f, 0.45f}, 0.02f);
+    marker.Disc(0.34f, {0.40f, 0.39f, 0.39f, SnowOnRoads}, 0.02f);
     for (const float across : {-0.16f, 0.0f, 0.16f})
         marker.Box({across - 0.025f, -0.2f}, {across + 0.025f, 0.2f}, iron, 0.025f);
 }
@@ -123,7 +126,7 @@ void AddDrain(Marker &marker) {
     marker.Box({-0.2f, -0.32f}, {0.2f, 0.32f}, iron, 0.015f);
     for (int bar = 0; bar < 4; bar++) {
         const float at = -0.26f + 0.15f * static_cast<float>(bar);
-        marker.Box({-0.16f, at}, {0.16f, at + 0.06f}, {0.44f, 0.43f, 0.43f, 0.45f}, 0.02f);
+        marker.Box({-0.16f, at}, {0.16f, at + 0.06f}, {0.44f, 0.43f, 0.43f, SnowOnRoads}, 0.02f);
     }
 }
 
@@ -158,8 +161,39 @@ template <class Draw> void Scatter(Vec2 low, Vec2 high, float apart, std::uint64
 
 }
 
+/// Over a piece of ground, as thin as paint.
+static void Cover(Brush &brush, const GroundShape &shape, float above, Color color) {
+    const Vec3 up{0, above, 0};
+    for (std::size_t i = 2; i < shape.size(); i++)
+        brush.Triangle(shape[0].position + up, shape[i].position + up, shape[i - 1].position + up, color);
+}
+
+void DrawLanes(const Ground &ground, const GroundShape &shape, Mesh &mesh) {
+    const Vec2 corner = FromAbove(ground.shape[0].position),
+               along = Direction(corner, FromAbove(ground.shape[1].position)), left = LeftOf(along);
+    const float length = glm::distance(corner, FromAbove(ground.shape[1].position)),
+                width = WidthOf(StreetKind::Traffic).carriageway * 2;
+    Brush brush{mesh};
+    const auto cover = [&](Vec2 low, Vec2 high, Color color) { // metres along the street and from its right kerb
+        const Vec2 from = corner + along * low.x + left * low.y, to = corner + along * high.x + left * high.y;
+        Cover(brush, Cut(Cut(Cut(Cut(shape, from, along), to, -along), from, -left), to, left), 0.008f,
+            color.WithAlpha(SnowOnRoads));
+    };
+    if (ground.surface == Surface::Zebra) {
+        constexpr float bar = 0.6f, apart = 1.2f, inside = 0.22f;
+        for (float at = 0.5f; at + bar < width; at += apart)
+            cover({inside, at}, {length - inside, at + bar}, {0.95f, 0.95f, 0.93f});
+        return;
+    }
+    const std::optional<Color> &lane = QuarterOf(ground).lane;
+    if (!lane || ground.surface != Surface::Road) return;
+    constexpr float kerb = 0.44f, wide = 0.94f; // beside the white line; drivers keep to the middle of theirs
+    cover({0, kerb}, {length, kerb + wide}, *lane);
+    cover({0, width - kerb - wide}, {length, width - kerb}, *lane);
+}
+
 /// Oil, mended places and weeds: concrete that has been worked on for years.
-static void StainYard(Brush &brush, const GroundShape &shape) {
+static void StainYard(Brush &brush, const GroundShape &shape, Color tone) {
     const Rim rim(shape);
     const float height = shape[0].position.y + 0.008f;
     Scatter(rim.low, rim.high, 4.3f, 20011, [&](Vec2 place, Dice &dice) {
@@ -168,7 +202,7 @@ static void StainYard(Brush &brush, const GroundShape &shape) {
         if (what > 2 || !Contains(rim.line, place) || DistanceToEdge(rim.line, place) < size * 1.3f) return;
         if (what == 0) { // mended
             const Footprint patch{place, FromYaw(dice.Real(-6, 6)), {size, size * dice.Real(0.6f, 1.2f)}};
-            brush.Flat(patch.Corners(), height, {0.56f, 0.55f, 0.53f});
+            brush.Flat(patch.Corners(), height, Shade(tone, 0.94f));
             return;
         }
         Outline spot; // oil, or damp
@@ -176,7 +210,7 @@ static void StainYard(Brush &brush, const GroundShape &shape) {
             const float angle = 2 * engine::Pi * static_cast<float>(i) / 7;
             spot.push_back(place + Vec2(std::cos(angle), std::sin(angle) * 0.8f) * (size * dice.Real(0.75f, 1)));
         }
-        brush.Flat(spot, height, what == 1 ? Color{0.52f, 0.50f, 0.48f} : Color{0.63f, 0.61f, 0.58f});
+        brush.Flat(spot, height, Shade(tone, what == 1 ? 0.87f : 1.05f));
     });
 }
 
@@ -252,23 +286,24 @@ void DrawLawn(const GroundShape &shape, Vec2 low, Vec2 high, Mesh &mesh) {
     });
 }
 
-void DrawBorder(const GroundShape &shape, Mesh &mesh) {
+void DrawBorder(const Ground &ground, const GroundShape &shape, Mesh &mesh) {
     constexpr float wide = 0.28f; // metres
     constexpr Vec3 up{0, 0.012f, 0};
+    const Color stone = Shade(ToneOf(ground), 0.83f);
     Brush brush{mesh};
     for (std::size_t i = 0; i < shape.size(); i++) {
         const GroundPoint &a = shape[i], &b = shape[(i + 1) % shape.size()];
         if (std::min(a.pattern.y, b.pattern.y) < 0.999f || engine::Distance(a.position, b.position) < 0.05f) continue;
         const Vec3 in = OnGround(LeftOf(Direction(FromAbove(a.position), FromAbove(b.position))) * wide, 0);
-        brush.Quad(a.position + up, a.position + in + up, b.position + in + up, b.position + up, {0.58f, 0.56f, 0.54f});
+        brush.Quad(a.position + up, a.position + in + up, b.position + in + up, b.position + up, stone);
     }
 }
 
-void DrawJoints(const Ground &, const GroundShape &shape, Mesh &mesh) {
+void DrawJoints(const Ground &ground, const GroundShape &shape, Mesh &mesh) {
     constexpr float slab = 5, half = 0.02f;
-    constexpr Color dark{0.50f, 0.48f, 0.46f};
+    const Color tone = ToneOf(ground);
     Brush brush{mesh};
-    StainYard(brush, shape);
+    StainYard(brush, shape, tone);
     for (const int axis : {0, 1}) {
         float low = 1e9f, high = -1e9f;
         for (const GroundPoint &point : shape) {
@@ -280,13 +315,46 @@ void DrawJoints(const Ground &, const GroundShape &shape, Mesh &mesh) {
             Vec2 before(0, 0), after(0, 0);
             before[axis] = line - half, after[axis] = line + half;
             const Vec2 along = axis == 0 ? Vec2(0, -1) : Vec2(1, 0);
-            const GroundShape strip = Cut(Cut(shape, before, along), after, -along);
-            for (std::size_t i = 2; i < strip.size(); i++) {
-                constexpr Vec3 up{0, 0.012f, 0};
-                brush.Triangle(strip[0].position + up, strip[i].position + up, strip[i - 1].position + up, dark);
-            }
+            Cover(brush, Cut(Cut(shape, before, along), after, -along), 0.012f, Shade(tone, 0.83f));
         }
     }
+}
+
+static bool HasLights(const City &city, const Crossing &crossing) {
+    return std::ranges::any_of(city.junctions, [&](const Junction &junction) {
+        return junction.lights && glm::distance(FromAbove(junction.position), crossing.place) < 5;
+    });
+}
+
+/// Calls for each crossing of at least three streets, with the direction of the first.
+template <class Draw> static void ForCrossings(const Network &net, const Draw &draw) {
+    for (std::size_t c = 0; c < net.crossings.size(); c++) {
+        const Crossing &crossing = net.crossings[c];
+        const auto kerb = [&](int side) { return net.sides[static_cast<std::size_t>(side)].Kerb(); };
+        if (std::ranges::count_if(crossing.out, kerb) >= 3)
+            draw(crossing, net.sides[static_cast<std::size_t>(crossing.out.front())].along,
+                Dice(ThePlan().seed * 5 + c));
+    }
+}
+
+void DrawPaving(const City &city, Vec2 low, Vec2 high, Mesh &mesh) {
+    static const std::vector<Spot> places = KerbPlaces();
+    Marker marker(mesh, low, high);
+    for (const Spot &place : places) {
+        constexpr Vec2 half{1.1f, ParkingLength / 2};
+        constexpr float line = 0.05f;
+        const Vec2 middle = FromAbove(place.position);
+        if (!marker.Begin(middle, FromYaw(place.yaw))) continue;
+        marker.Box(-half, half, QuarterAt(middle).bay.WithAlpha(SnowOnRoads), 0.012f);
+        marker.Box(-half, {half.x, line - half.y}, paint, 0.016f);
+        marker.Box({-half.x, half.y - line}, half, paint, 0.016f);
+    }
+    ForCrossings(city.network, [&](const Crossing &crossing, Vec2 along, Dice) {
+        if (HasLights(city, crossing) || !marker.Begin(crossing.place, along)) return;
+        const Quarter &quarter = QuarterAt(crossing.place + 0.3f);
+        marker.Disc(2.7f, quarter.crossing.WithAlpha(SnowOnRoads), 0.008f);
+        marker.Disc(2.1f, engine::Lerp(quarter.crossing, quarter.paving, 0.45f).WithAlpha(SnowOnRoads), 0.012f);
+    });
 }
 
 void DrawMarkings(const City &city, Vec2 low, Vec2 high, Mesh &mesh) {
@@ -298,11 +366,14 @@ void DrawMarkings(const City &city, Vec2 low, Vec2 high, Mesh &mesh) {
         if (marker.Begin(FromAbove(checkpoint.position) - heading * before, heading)) AddArrow(marker, checkpoint);
     }
     const Network &net = city.network;
+    const Footprint piece = BoxBetween(low, high);
     for (std::size_t s = 0; s < net.sides.size(); s++) {
         const Side &side = net.sides[s];
-        if (!side.Kerb()) continue;
         const Vec2 from = net.crossings[static_cast<std::size_t>(side.from)].place, in = LeftOf(side.along);
         const float half = WidthOf(side.kind).carriageway, end = side.length - net.StartOf(side.back) - 8;
+        if (!side.Kerb() ||
+            !Overlap(piece, {from + side.along * (side.length / 2), side.along, {side.length / 2, half}}))
+            continue;
         Dice dice(ThePlan().seed * 3 + s);
         for (float at = net.StartOf(static_cast<int>(s)) + dice.Real(9, 16); at < end; at += dice.Real(13, 24)) {
             const int what = dice.Below(4);
@@ -316,23 +387,14 @@ void DrawMarkings(const City &city, Vec2 low, Vec2 high, Mesh &mesh) {
             }
         }
     }
-    for (std::size_t c = 0; c < net.crossings.size(); c++) {
-        const Crossing &crossing = net.crossings[c];
-        int streets = 0;
-        for (const int s : crossing.out)
-            streets += net.sides[static_cast<std::size_t>(s)].Kerb();
-        if (streets < 3) continue;
-        Dice dice(ThePlan().seed * 5 + c);
-        const Vec2 along = net.sides[static_cast<std::size_t>(crossing.out.front())].along;
+    ForCrossings(net, [&](const Crossing &crossing, Vec2 along, Dice dice) {
+        if (!HasLights(city, crossing)) return;
         const Vec2 manhole = crossing.place + along * dice.Real(-2.5f, 2.5f) + LeftOf(along) * dice.Real(-2.5f, 2.5f);
         if (marker.Begin(crossing.place - LeftOf(along) * dice.Real(1, 3), along))
             marker.Box({-0.7f, -2.6f}, {0.8f, dice.Real(1, 3)}, Shade(worn, 0.86f), 0.01f);
         if (marker.Begin(manhole, along)) AddManhole(marker);
-        for (const Junction &junction : city.junctions)
-            if (junction.lights && engine::Distance(junction.position, OnGround(crossing.place, 0)) < 5 &&
-                marker.Begin(crossing.place, along))
-                AddBox(marker, city, crossing, along);
-    }
+        if (marker.Begin(crossing.place, along)) AddBox(marker, city, crossing, along);
+    });
 }
 
 }

@@ -1,5 +1,6 @@
 #include "content/city/grow.h"
 #include "content/city/house_places.h"
+#include "content/city/quarters.h"
 #include "core/world_numbers.h"
 
 #include <algorithm>
@@ -12,8 +13,6 @@ namespace {
 constexpr float upperFloor = 5.45f; // what lies lower has steps to the ground
 constexpr float stepRise = 0.2f, stepRun = 0.3f;
 
-const Color plaster[]{{0.93f, 0.89f, 0.80f}, {0.85f, 0.90f, 0.93f}, {0.95f, 0.83f, 0.68f}, {0.88f, 0.78f, 0.74f},
-    {0.80f, 0.88f, 0.78f}, {0.96f, 0.94f, 0.90f}, {0.78f, 0.82f, 0.88f}};
 const Color tiles[]{
     {0.62f, 0.30f, 0.22f}, {0.36f, 0.38f, 0.42f}, {0.50f, 0.27f, 0.22f}, {0.28f, 0.33f, 0.40f}, {0.45f, 0.36f, 0.28f}};
 
@@ -113,7 +112,8 @@ void GrowHouses(Growth &growth) {
         if (upper == 0) upper = highestDoor + (storeys ? 2.8f : 3.0f);
         float top = upper + (mansion ? 3.6f : 2.8f);
 
-        Color color = mansion ? Color{0.80f, 0.76f, 0.70f} : dice.Pick(plaster),
+        Color color = mansion ? Color{0.80f, 0.76f, 0.70f}
+                              : dice.Pick(QuarterAt((houseGrounds[h].low + houseGrounds[h].high) * 0.5f).walls),
               roof = mansion ? Color{0.25f, 0.24f, 0.28f} : dice.Pick(tiles);
         const Row wall = mansion ? Row::Manor : Row::Villa;
         Roof kind = dice.Chance(60) ? Roof::Gable : Roof::Hip;

@@ -136,9 +136,7 @@ void DrawLand(Chart &chart, const City &city) {
         const bool rim = ground.surface == Surface::Sand || ground.surface == Surface::Rock ||
                          ground.surface == Surface::Quay || ground.surface == Surface::Planks;
         if (!rim) continue;
-        Vec2 middle{0, 0};
-        for (const GroundPoint &point : ground.shape)
-            middle += FromAbove(point.position) / static_cast<float>(ground.shape.size());
+        const Vec2 middle = FromAbove(MiddleOf(ground.shape));
         Outline outline; // a little larger, so that no seam shows between neighbours
         for (const GroundPoint &point : ground.shape) {
             const Vec2 place = FromAbove(point.position);

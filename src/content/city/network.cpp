@@ -32,6 +32,7 @@ Network::Network(const Plan &plan) {
     Connect(plan);
     RoundCorners();
     JoinPaths();
+    MeasureStarts();
     FindBlocks(plan);
 }
 
@@ -203,17 +204,15 @@ void Network::FindBlocks(const Plan &plan) {
     }
 }
 
-float Network::StartOf(int side) const {
-    const Side &out = sides[static_cast<std::size_t>(side)];
-    Vec2 place = crossings[static_cast<std::size_t>(out.from)].place;
-    float start = 0;
+void Network::MeasureStarts() {
+    const auto reach = [&](Side &out, Vec2 kerb) {
+        const Vec2 place = crossings[static_cast<std::size_t>(out.from)].place;
+        out.start = std::max(out.start, glm::dot(kerb - place, out.along));
+    };
     for (std::size_t s = 0; s < sides.size(); s++) {
-        if (sides[s].next != side && static_cast<int>(s) != out.back) continue;
-        const Corner &corner = corners[s];
-        Vec2 end = sides[s].next == side ? corner.kerb.back() : corner.kerb.front();
-        start = std::max(start, glm::dot(end - place, out.along));
+        reach(sides[static_cast<std::size_t>(sides[s].next)], corners[s].kerb.back());
+        reach(sides[static_cast<std::size_t>(sides[s].back)], corners[s].kerb.front());
     }
-    return start;
 }
 
 }

@@ -16,7 +16,7 @@ struct Side {
     int back;   // the other side of the same piece
     int next = -1;
     int block = -1;
-    float length = 0;
+    float length = 0, start = 0; // the second: from the crossing to where the straight carriageway begins
 
     bool Kerb() const { return kind != StreetKind::Path && kind != StreetKind::Shore; }
 };
@@ -51,12 +51,13 @@ struct Network {
 
     explicit Network(const Plan &plan);
 
-    float StartOf(int side) const; // metres from the crossing to where the straight carriageway begins
+    float StartOf(int side) const { return sides[static_cast<std::size_t>(side)].start; }
 
 private:
     void Connect(const Plan &plan);
     void RoundCorners();
     void JoinPaths();
+    void MeasureStarts();
     void FindBlocks(const Plan &plan);
 };
 

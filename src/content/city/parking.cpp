@@ -7,10 +7,10 @@ namespace content::city {
 
 namespace {
 
-constexpr float PlaceLength = 7, FromJunction = 12, FromKerb = 1.3f, BeforeDoors = 6; // metres
+constexpr float FromJunction = 12, FromKerb = 1.3f, BeforeDoors = 6; // metres
 
 bool KeptFree(const City &city, Vec2 place) {
-    const auto covers = [&](const Footprint &area) { return area.Distance(place) < 4; };
+    const auto covers = [&](const Footprint &area) { return area.IsNear(place, 4); };
     return std::any_of(city.noParking.begin(), city.noParking.end(), [&](Vec3 door) {
         return glm::distance(FromAbove(door), place) < BeforeDoors;
     }) || std::any_of(city.fuel.begin(), city.fuel.end(), [&](const FuelPlace &fuel) {
@@ -32,7 +32,7 @@ bool IsEmpty(const City &city, Vec2 place, float radius, bool onlySquares) {
                 return false;
             if (std::abs(city.HeightAt(point) - height) > 0.2f) return false;
         }
-    const auto touches = [&](const Footprint &area) { return area.Distance(place) < radius; };
+    const auto touches = [&](const Footprint &area) { return area.IsNear(place, radius); };
     const auto stands = [&](const Spot &spot) {
         return glm::distance(FromAbove(spot.position), place) < radius + 0.5f;
     };
@@ -61,7 +61,7 @@ std::vector<Spot> KerbPlaces() {
         const Vec2 kerb = LeftOf(side.along) * (WidthOf(side.kind).carriageway - FromKerb);
         const float end = side.length - city.network.StartOf(side.back) - FromJunction;
         for (float along = city.network.StartOf(static_cast<int>(i)) + FromJunction; along < end;
-             along += PlaceLength) {
+             along += ParkingLength) {
             const Vec2 place = from + side.along * along + kerb;
             if (!KeptFree(city, place))
                 places.push_back({OnGround(place, city.HeightAt(place)), YawTowards(-side.along)});

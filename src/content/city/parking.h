@@ -6,6 +6,8 @@
 
 namespace content::city {
 
+constexpr float ParkingLength = 7; // metres
+
 /// Room for one parked car at the kerb of the streets without traffic, facing the way one drives there.
 std::vector<Spot> KerbPlaces();
 

@@ -435,8 +435,10 @@ std::shared_ptr<Piece> MakePiece(int number, holidays::Holiday holiday) {
             if (shape.size() < 3) continue;
             DrawGround(city, ground, shape, mesh);
             if (ground.surface == Surface::Yard) DrawJoints(ground, shape, mesh);
-            if (ground.surface == Surface::Pavement) DrawBorder(shape, mesh);
+            if (ground.surface == Surface::Pavement) DrawBorder(ground, shape, mesh);
+            DrawLanes(ground, shape, mesh);
         }
+        DrawPaving(city, low, high, mesh);
         DrawMarkings(city, low, high, mesh);
     });
     std::map<std::string_view, std::pair<const char *, MeshPtr>> floors;
@@ -449,7 +451,9 @@ std::shared_ptr<Piece> MakePiece(int number, holidays::Holiday holiday) {
         if (!floor.second) floor = {tag, std::make_shared<engine::Mesh>()};
         for (const MeshPtr &mesh : {piece->whole, floor.second})
             DrawGround(city, ground, shape, *mesh);
+        DrawLanes(ground, shape, *piece->whole);
     }
+    DrawPaving(city, low, high, *piece->whole);
     for (auto &[name, floor] : floors)
         piece->floors.push_back(floor);
 

@@ -85,6 +85,13 @@ bool Inside(const Footprint &box, const Outline &outline) {
     return Contains(outline, box.centre);
 }
 
+Vec3 MiddleOf(const GroundShape &shape) {
+    Vec3 middle{0, 0, 0};
+    for (const GroundPoint &point : shape)
+        middle += point.position / static_cast<float>(shape.size());
+    return middle;
+}
+
 GroundShape Cut(const GroundShape &shape, Vec2 on, Vec2 along, GroundShape *outside) {
     GroundShape kept;
     auto side = [&](const GroundPoint &p) { return Cross(along, FromAbove(p.position) - on); };

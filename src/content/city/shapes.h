@@ -42,6 +42,11 @@ struct Footprint {
     Footprint Grown(float by) const { return {centre, right, half + Vec2(by, by)}; }
     bool Contains(Vec2 point) const;
     float Distance(Vec2 point) const;
+    bool IsNear(Vec2 point, float within) const { // asked thousands of times while the city grows
+        const Vec2 way = point - centre;
+        const float reach = half.x + half.y + within; // beyond the corners
+        return glm::dot(way, way) < reach * reach && Distance(point) < within;
+    }
 };
 Footprint BoxBetween(Vec2 low, Vec2 high);
 bool Overlap(const Footprint &a, const Footprint &b);
@@ -53,6 +58,7 @@ struct GroundPoint {
     Vec2 pattern;
 };
 using GroundShape = std::vector<GroundPoint>; // convex
+Vec3 MiddleOf(const GroundShape &shape);
 
 /// Keeps what lies to the left of the line; the rest goes to `outside`, when asked for.
 GroundShape Cut(const GroundShape &shape, Vec2 on, Vec2 along, GroundShape *outside = nullptr);

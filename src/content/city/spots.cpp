@@ -24,7 +24,7 @@ Spot StandNear(const Growth &growth, Vec2 wish, float least, float yaw) {
             }
             if (kerb) continue;
             bool blocked = std::any_of(
-                growth.taken.begin(), growth.taken.end(), [&](const Footprint &f) { return f.Distance(place) < 0.6f; });
+                growth.taken.begin(), growth.taken.end(), [&](const Footprint &f) { return f.IsNear(place, 0.6f); });
             if (!blocked) return {OnGround(place, growth.city.HeightAt(place) + 1), yaw};
         }
     return {OnGround(wish, GroundHeight + 1), yaw};
@@ -48,10 +48,14 @@ float AlongStreet(const City &city, Vec2 place) {
 /// Turned to where the eye reaches farthest, with no wall close beside its way.
 float OpenView(const Growth &growth, Vec2 place, float yaw) {
     constexpr float Farthest = 45, Beside = 6, WorthTurning = 0.15f; // metres; metres for each degree
+    std::vector<Footprint> around;
+    std::ranges::copy_if(growth.taken, std::back_inserter(around),
+        [&](const Footprint &area) { return area.IsNear(place, Farthest + 1); });
     const auto reach = [&](float heading, float most) {
+        const Vec2 way = FromYaw(heading);
         float far = 1;
-        while (far < most && std::none_of(growth.taken.begin(), growth.taken.end(),
-                                 [&](const Footprint &f) { return f.Distance(place + FromYaw(heading) * far) < 0.5f; }))
+        while (far < most && std::ranges::none_of(around,
+                                 [&](const Footprint &area) { return area.IsNear(place + way * far, 0.5f); }))
             far += 1;
         return far;
     };

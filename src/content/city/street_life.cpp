@@ -13,7 +13,7 @@ namespace {
 /// A shop that one passes at the given place beside the pavement.
 const Building *ShopBeside(const City &city, Vec2 place) {
     const auto near = std::find_if(city.buildings.begin(), city.buildings.end(),
-        [&](const Building &building) { return HasShop(building) && building.area.Distance(place) < 1.2f; });
+        [&](const Building &building) { return HasShop(building) && building.area.IsNear(place, 1.2f); });
     return near == city.buildings.end() ? nullptr : &*near;
 }
 
