@@ -107,11 +107,12 @@ MPCharacterIdentity *MPCharactersStreamer::Dress(int playerNumber) {
 /// them: begun anew each time, none would ever be.
 void MPCharactersStreamer::Renew(int index) {
     MPCharacterIdentity &character = *spawnedCharacters[static_cast<std::size_t>(index)];
-    if (!character.characterInfo->GenerationComplete()) return;
+    if (!character.characterInfo->GenerationComplete() || !Players().IsPlayerConnected(character.owner)) return;
+    const bool lies = character.Object().IsActive() && PlayerOf(character).health <= 0; // as he fell
     if (!character.successor) {
         if (std::exchange(character.outdated, false)) character.successor = Dress(character.owner);
-    } else if (character.successor->characterInfo->GenerationComplete() && PlayerOf(character).health > 0) {
-        Replace(index, *character.successor); // the dead lie as they fell
+    } else if (character.successor->characterInfo->GenerationComplete() && !lies) {
+        Replace(index, *character.successor);
     }
 }
 

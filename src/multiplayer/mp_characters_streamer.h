@@ -18,7 +18,7 @@ public:
     std::uint8_t owner = 0;                       // the player's number
     Ref<MPFloatingNickname> floatingName;
     Ref<SceneObject> characterHead;
-    int iconId = -1; // on the map
+    int iconId = -1;                    // on the map
     bool outdated = false;              // he has other looks by now
     Ref<MPCharacterIdentity> successor; // who is being dressed in them
 

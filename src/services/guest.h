@@ -29,13 +29,13 @@ struct Guest {
     bool IsFree() const; // lives and has his hands free
 
     // Where he is
-    PlayerPositionInfo place; // the newest
+    PlayerPositionInfo place;   // the newest
+    bool placeRepeated = false; // to everybody, since he stands
     int vehicle = -1, seat = 0;
     int house = -1;
     Vec3 camera = Zero; // with which he films
     double filmed = -9999;
     Vec3 Eyes() const;
-    bool placeRepeated = false; // to everybody, since he stands
     double jumped = -9999; // when he moved faster than anybody can: nothing near is granted then
     float stride = 0;      // metres that he could have gone and did not
     int confirmedTeleport = 0;

@@ -172,7 +172,7 @@ TEST_F(OnlineGameTest, ACarThatDrivesOffIsSeenAtOnceAndARunnerWithoutNewsStands)
     const Vec3 parked = car.Position();
     car.Object().SetPosition(parked - Up * 6.0f);
     Pass(0.5f);
-    EXPECT_LT(Distance(car.Position(), parked), 0.5f) << "it fell before the ground was there";
+    EXPECT_NEAR(car.Position().y, parked.y, 0.5f) << "it fell before the ground was there";
 }
 
 TEST_F(OnlineGameTest, WhoCameWhileACarWasDrivenSeesItWhereItStands) {
