@@ -61,7 +61,7 @@ void MPVehiclesStreamer::MoveVehicle(MPVehicleInfo &vehicle) {
 void MPVehiclesStreamer::RunDown(MPVehicleInfo &vehicle) {
     constexpr float Falls = 0.5f; // metres: the player has jumped here, and the ground came after the vehicle
     const VehiclePositionInfo &place = vehicle.newestPosition();
-    if (std::abs(vehicle.spawnedCar->Position().y - place.position.y) > Falls)
+    if (vehicle.spawnedCar->Position().y < place.position.y - Falls)
         Stand(vehicle.spawnedCar->Object(), vehicle.rigidBody.Get(), place);
     CarController *car = vehicle.spawnedCar->carController.Get();
     HeliController *helicopter = vehicle.spawnedCar->heliController.Get();
