@@ -91,7 +91,7 @@ enum class Row : std::uint8_t {
     // street surfaces, along the street
     Road,
     NarrowRoad,
-    Zebra,
+    Setts,
     StopLine,
     Pavement,
     // others

@@ -32,6 +32,12 @@ public:
     void Box(Vec2 from, Vec2 to, Color color, float up = 0.02f) {
         Shape({from, {from.x, to.y}, to, {to.x, from.y}}, color, up);
     }
+    /// Of small stones.
+    void Setts(Vec2 half, Color color, float up) {
+        const Vec2 size = half * 2.0f / Vec2(12, 10); // metres of the picture's row
+        brush.Quad(At(-half, up), At({-half.x, half.y}, up), At(half, up), At({half.x, -half.y}, up), color, Row::Setts,
+            {0, 0}, size);
+    }
     void Disc(float radius, Color color, float up) {
         constexpr int sides = 12;
         for (int i = 1; i + 1 < sides; i++) {
@@ -345,7 +351,7 @@ void DrawPaving(const City &city, Vec2 low, Vec2 high, Mesh &mesh) {
         constexpr float line = 0.05f;
         const Vec2 middle = FromAbove(place.position);
         if (!marker.Begin(middle, FromYaw(place.yaw))) continue;
-        marker.Box(-half, half, QuarterAt(middle).bay.WithAlpha(SnowOnRoads), 0.012f);
+        marker.Setts(half, QuarterAt(middle).bay.WithAlpha(SnowOnRoads), 0.012f);
         marker.Box(-half, {half.x, line - half.y}, paint, 0.016f);
         marker.Box({-half.x, half.y - line}, half, paint, 0.016f);
     }

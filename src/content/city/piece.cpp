@@ -205,16 +205,16 @@ void AddThings(Piece &piece, const Contents &contents) {
         *mesh = std::make_shared<engine::Mesh>();
     auto &fixtures = piece.nearForms[piece.fixtures], &trees = piece.nearForms[piece.trees],
          &farTrees = piece.nearForms[piece.farTrees];
-    const auto drawAwnings = [&city, &contents](engine::Mesh &mesh) {
+    const auto drawAwnings = [&city, &contents](engine::Mesh &mesh, bool near) {
         for (int b : contents.buildings) // with the trees, which open before the camera
-            DrawAwning(city.buildings[static_cast<std::size_t>(b)], mesh);
+            DrawAwning(city.buildings[static_cast<std::size_t>(b)], mesh, near);
         for (int o : contents.open)
-            DrawAwnings(city.openBuildings[static_cast<std::size_t>(o)], mesh);
+            DrawAwnings(city.openBuildings[static_cast<std::size_t>(o)], mesh, near);
     };
-    trees.emplace_back(drawAwnings);
-    farTrees.emplace_back(drawAwnings);
-    drawAwnings(*piece.whole);
-    drawAwnings(*piece.shade);
+    trees.emplace_back([drawAwnings](engine::Mesh &mesh) { drawAwnings(mesh, true); });
+    farTrees.emplace_back([drawAwnings](engine::Mesh &mesh) { drawAwnings(mesh, false); });
+    drawAwnings(*piece.whole, false);
+    drawAwnings(*piece.shade, false);
     const auto cornersOf = [](const MeshPtr &mesh) { return static_cast<int>(mesh->parts[0].size()); };
     for (int t : contents.things) {
         const PlacedThing &thing = city.things[static_cast<std::size_t>(t)];
@@ -233,7 +233,8 @@ void AddThings(Piece &piece, const Contents &contents) {
             DrawThing(thing, *piece.whole, false);
             DrawTreeShade(thing, *piece.shade);
             if (const Ground *below = thing.thing == Thing::Tree ? city.GroundAt(place) : nullptr;
-                below && (below->surface == Surface::Pavement || below->surface == Surface::Square))
+                below && (below->surface == Surface::Pavement || below->surface == Surface::Square ||
+                             below->surface == Surface::Yard))
                 fixtures.emplace_back([&thing](engine::Mesh &mesh) { DrawTreeBed(thing, mesh); });
             break;
         default: {
@@ -252,9 +253,8 @@ void AddThings(Piece &piece, const Contents &contents) {
         }
         }
         for (const SolidPart &part : SolidPartsOf(thing)) {
-            MeshPtr &solid = piece.solidThings[{
-                HoldsCars(thing.thing) ? game::layer::Default : game::layer::Hedge, SurfaceOf(thing.thing),
-                Fades(thing.thing)}];
+            MeshPtr &solid = piece.solidThings[{HoldsCars(thing.thing) ? game::layer::Default : game::layer::Hedge,
+                SurfaceOf(thing.thing), Fades(thing.thing)}];
             if (!solid) solid = std::make_shared<engine::Mesh>();
             AddSolid(*solid, part.area, part.bottom, part.top);
         }
@@ -531,6 +531,8 @@ std::shared_ptr<Piece> MakePiece(int number, holidays::Holiday holiday) {
     AddShopWindows(*piece, contents, low);
     AddThings(*piece, contents);
     LightFronts(*piece, contents);
+    piece->nearForms[piece->fixtures].emplace_back(
+        [&city, low, high](engine::Mesh &mesh) { DrawBunting(city, low, high, mesh); });
     for (int g : contents.ground)
         if (city.ground[static_cast<std::size_t>(g)].surface == Surface::Grass)
             piece->nearForms[piece->fixtures].emplace_back(

@@ -120,6 +120,7 @@ const Plan &ThePlan() {
             {
                 {"Suburb", Suburb, {304, -9}, {545, 600}},
                 {"Mansion Grounds", Park, {304, -295}, {440, -152}},
+                {"Lake Park", Park, {-231, 143}, {7, 268}},
                 {"Centre", Centre, {-42, 60}, {232, 420}},
                 {"Old Town", Shops, {-100, 277}, {304, 680}},
                 {"Market", Shops, {-100, -9}, {304, 277}},
@@ -131,7 +132,6 @@ const Plan &ThePlan() {
             },
         .exceptions =
             {
-                {{-120, 200}, Park},
                 {{52, 240}, Square},
                 {{-170, 60}, Terraces},
                 {{370, -80}, Woods},
