@@ -323,7 +323,7 @@ void main() {
     { // less of it where the vertex colour is clear, as on a road
         float drift = 0.10 * sin(worldPosition.x * 0.9 + 2.0 * sin(worldPosition.z * 0.37)) * cos(worldPosition.z * 1.1);
         float lies = snow * tint.a * smoothstep(0.34, 0.72, normal.y + drift);
-        color.rgb = mix(color.rgb, vec3(0.70, 0.76, 0.86), lies);
+        color.rgb = mix(color.rgb, vec3(0.52, 0.61, 0.77) * (1.0 + 0.9 * drift), lies);
         shine *= 1.0 - lies;
     }
 #endif

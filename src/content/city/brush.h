@@ -44,7 +44,8 @@ void DrawLanes(const Ground &ground, const GroundShape &shape, Mesh &mesh);
 void DrawJoints(const Ground &ground, const GroundShape &shape, Mesh &mesh); // between the slabs of yards
 /// Of stone, where a pavement ends at a square or a lawn.
 void DrawBorder(const Ground &ground, const GroundShape &shape, Mesh &mesh);
-void DrawLawn(const GroundShape &shape, Vec2 low, Vec2 high, Mesh &mesh); // tufts and flowers between two corners
+/// Tufts between two corners, and flowers unless it is winter.
+void DrawLawn(const GroundShape &shape, Vec2 low, Vec2 high, Mesh &mesh, bool winter);
 // On the streets between two corners
 void DrawPaving(const City &city, Vec2 low, Vec2 high, Mesh &mesh);   // where cars are parked, and small crossings
 void DrawMarkings(const City &city, Vec2 low, Vec2 high, Mesh &mesh); // what is seen near by only

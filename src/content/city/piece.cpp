@@ -357,6 +357,20 @@ Vec3 SolidSize(const PlacedThing &thing) {
     }
 }
 
+/// With slanting ends that reach into the wall behind it: whoever runs along the houses slips by.
+static void AddBeforeWall(std::vector<SolidPart> &parts, const PlacedThing &thing, Vec2 right, Vec3 size) {
+    constexpr float Overhang = 0.3f; // metres of it that the slant cuts off
+    const Vec2 out = Direction(thing.wall, {0, 0}), along = LeftOf(out), foot = FromAbove(thing.position) + thing.wall;
+    const auto reach = [&](Vec2 way) {
+        return std::abs(glm::dot(way, right)) * size.x + std::abs(glm::dot(way, LeftOf(right))) * size.z;
+    };
+    const float far = glm::length(thing.wall) + reach(out), half = std::max(reach(along) - Overhang, 0.05f),
+                low = thing.position.y - 0.3f, high = thing.position.y + size.y;
+    parts.push_back({{foot + out * (far / 2), along, {half, far / 2}}, low, high});
+    for (const float side : {-half, half})
+        parts.push_back({{foot + along * side, Direction({0, 0}, along + out), Vec2(far, far) * 0.7071f}, low, high});
+}
+
 std::vector<SolidPart> SolidPartsOf(const PlacedThing &thing) {
     const Vec2 place = FromAbove(thing.position), right = -LeftOf(FromYaw(thing.yaw));
     const float foot = thing.position.y;
@@ -369,7 +383,9 @@ std::vector<SolidPart> SolidPartsOf(const PlacedThing &thing) {
         for (float x : {-4.4f, 4.4f})
             parts.push_back({{place + right * x, right, {0.18f, 0.18f}}, foot, foot + 4.7f});
         parts.push_back({{place, right, {6.5f, 4}}, foot + 4.7f, foot + 5.4f});
-    } else if (const Vec3 size = SolidSize(thing); size.y > 0) {
+    } else if (const Vec3 size = SolidSize(thing); thing.wall != Vec2(0, 0)) {
+        AddBeforeWall(parts, thing, right, size);
+    } else if (size.y > 0) {
         parts.push_back({{place, right, {size.x, size.z}}, foot - 0.3f, foot + size.y});
     }
     return parts;
@@ -536,8 +552,9 @@ std::shared_ptr<Piece> MakePiece(int number, holidays::Holiday holiday) {
     for (int g : contents.ground)
         if (city.ground[static_cast<std::size_t>(g)].surface == Surface::Grass)
             piece->nearForms[piece->fixtures].emplace_back(
-                [&shape = city.ground[static_cast<std::size_t>(g)].shape, low, high](
-                    engine::Mesh &mesh) { DrawLawn(shape, low, high, mesh); });
+                [&shape = city.ground[static_cast<std::size_t>(g)].shape, low, high,
+                    winter = holiday == holidays::Holiday::Christmas](
+                    engine::Mesh &mesh) { DrawLawn(shape, low, high, mesh, winter); });
 
     // The lake lies in several pieces; each has its share of the water.
     Vec2 from = glm::max(low, LakeMiddle - LakeSize * 1.05f), to = glm::min(high, LakeMiddle + LakeSize * 1.05f);
