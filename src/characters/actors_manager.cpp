@@ -134,6 +134,10 @@ AICharacter *ActorsManager::TakeFromPool(CharacterConfigType kind, const std::ve
     constexpr int AmongFirst = 5;
     AICharacter &taken = *fitting[static_cast<std::size_t>(Random::Shared().Below(AmongFirst)) % fitting.size()];
     Drop(pool, taken);
+    if (Holds(deleteQueue, taken)) { // he is needed again
+        Drop(deleteQueue, taken);
+        allActors.emplace_back(taken);
+    }
     return &taken;
 }
 

@@ -188,23 +188,27 @@ void AIAggressive::FallBack() {
 /// Whom he follows sits in a vehicle: he takes a seat of his own. True when that kept him busy.
 bool AIAggressive::FollowIntoVehicle() {
     constexpr float Door = 10, Beside = 15, NoSeatBeside = 4; // square metres
-    if (!followTarget || !followTarget->InVehicle()) return false;
+    constexpr float There = 0.1f;                             // metres to the end of his way, which may lie beside it
+    if (!followTarget || !followTarget->InVehicle()) {
+        boardingVehicle = nullptr;
+        return false;
+    }
     if (burstShotsLeft >= 1 && objective != AggressiveObjective::FallBack) return false;
     VehicleInfo &vehicle = *followTarget->GetVehicle();
     const int seat = SinglePlayerCharacters::Instance->GetVehicleFreePassengerSeat(characterAI.Get(), vehicle);
     const SceneObject *place = vehicle.seats.at(static_cast<std::size_t>(seat)).Get();
     const Vec3 door = place ? place->Position() : vehicle.Position();
-    if (boardingVehicle != &vehicle) {
-        boardingVehicle = vehicle;
-        characterInfo->SetVehicleSeat(seat);
-    }
+    boardingVehicle = vehicle;
+    characterInfo->SetVehicleSeat(seat);
     const float straight = SquaredDistance(Position(), door);
     MeasureDestination(door, DestinationKind::Vehicle);
     const bool boards = destinationKind == DestinationKind::Vehicle;
+    const bool arrived = boards && Movement() != MovementState::Idle && agent->RemainingDistance() < There;
     if (Movement() != MovementState::Idle && boards) destinationDistanceSqr *= 2;
-    if (seat == 0 && destinationDistanceSqr <= NoSeatBeside) return false;
+    if (seat == 0 && (arrived || destinationDistanceSqr <= NoSeatBeside)) return false;
 
-    if (boards && destinationDistanceSqr <= Door && seat != 0 && straight <= Door) {
+    const bool atDoor = arrived ? straight <= Beside : destinationDistanceSqr <= Door && straight <= Door;
+    if (boards && seat != 0 && atDoor) {
         SetAnimation(MovementState::Idle, false);
         destinationKind = DestinationKind::None;
         PutOff(0.2f, 0.5f);

@@ -4,6 +4,7 @@
 #include "characters/grim_reaper_controller.h"
 #include "characters/single_player_characters.h"
 #include "core/layers.h"
+#include "core/tags.h"
 #include "engine/time.h"
 #include "houses/interiors.h"
 #include "player/character_info.h"
@@ -210,7 +211,13 @@ bool AIAggressive::IsTargetHit(const Hit &hit, const CharacterInfo &character) c
 Hit AIAggressive::SightTest(CharacterInfo *character) {
     if (!character) return {};
     const Vec3 eyes = Position() + Up * Eyes;
-    const Hit hit = Physics::Ray(eyes, Normalized(SightPoint(*character) - eyes), sightDistance, Sight);
+    const Vec3 way = Normalized(SightPoint(*character) - eyes);
+    Hit hit = Physics::Ray(eyes, way, sightDistance, Sight);
+    if (hit && hit.Object().Tag() == tag::Glass) { // one sees and shoots through it
+        const float pane = hit.distance;
+        hit = Physics::Ray(hit.point + way * 0.001f, way, sightDistance - pane, Sight);
+        hit.distance += pane;
+    }
     if (hit && character->GetInteriorId() == characterInfo->GetInteriorId() && IsTargetHit(hit, *character))
         targetVisible = true;
     return hit;

@@ -70,9 +70,10 @@ void AICharacterMovement::HandleMovementChange() {
 
 void AICharacterMovement::ToggleMovement(bool on) { agent->SetAvailable(on); }
 
+/// The dead stay where they lie: without a collider they would sink into the ground.
 void AICharacterMovement::SetInHouseInterior(bool inside) {
     inHouseInterior = inside;
-    if (!inside) LetFall(true);
+    if (!inside && characterAI->characterInfo->IsAlive()) LetFall(true);
 }
 
 void AICharacterMovement::LetFall(bool on) {

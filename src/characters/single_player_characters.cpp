@@ -25,6 +25,7 @@
 #include "player/teammate_self_heal.h"
 #include "player/the_player.h"
 #include "ui/characters_dialog.h"
+#include "ui/first_steps.h"
 #include "ui/stats_ui.h"
 #include "vehicles/car_controller.h"
 #include "vehicles/vehicle_info.h"
@@ -331,6 +332,8 @@ bool SinglePlayerCharacters::ThrowOffCrashedBike(VehicleInfo *vehicle, Player3RD
     if (!bike || bike->CarControllerType() != ControllerKind::Motorcycle) return false;
     if (!bike->MotoIsCrashed() && !bike->motoCrashData.justCrashed) return false;
     member.characterInfo->RemoveVehicle();
+    if (member.characterAI) // who rides is out of the world
+        ActorsManager::Instance->SpawnActor(*member.characterAI, member.Position(), member.Object().Angles());
     member.characterInfo->animations->PlayRagdollAnimation(bike->motoCrashData.justCrashedForce * 0.5f);
     Start(RagdollRecovery(member));
     return true;
@@ -359,11 +362,19 @@ void SinglePlayerCharacters::PutTeammateInVehicle(CharacterInfo &character, Vehi
     }
 }
 
+/// A seat belongs to who sits on it, or lives and runs to it.
 int SinglePlayerCharacters::GetVehicleFreePassengerSeat(AICharacter *brain, VehicleInfo &vehicle) const {
+    const auto claims = [&](const Player3RDCharacter &member) {
+        const CharacterInfo &character = *member.characterInfo;
+        if (character.InVehicle()) return character.GetVehicle() == &vehicle;
+        const AIAggressive *fighter = member.characterAI ? member.characterAI->aiAggressive.Get() : nullptr;
+        return character.IsAlive() && fighter && fighter->boardingVehicle == &vehicle;
+    };
     for (int seat = 1; seat < static_cast<int>(vehicle.seats.size()); ++seat) {
         const bool taken =
-            std::any_of(playerCharacters.begin(), playerCharacters.end(), [=](const Ref<Player3RDCharacter> &member) {
-                return member->characterAI != brain && member->characterInfo->GetVehicleSeat() == seat;
+            std::any_of(playerCharacters.begin(), playerCharacters.end(), [&](const Ref<Player3RDCharacter> &member) {
+                return member->characterAI != brain && member->characterInfo->GetVehicleSeat() == seat &&
+                       claims(*member);
             });
         if (!taken) return seat;
     }
@@ -428,13 +439,17 @@ int SinglePlayerCharacters::LootOfPlayer() const {
 }
 
 void SinglePlayerCharacters::RewardEveryoneHeistMoney() {
+    const int own = LootOfPlayer();
+    int sharers = 0;
     for (std::size_t i = 0; i < playerCharacters.size(); ++i) {
         PlayerTeammateAI *teammate = playerCharacters[i]->teammateAI.Get();
         if (!teammate || teammate->heistMoney <= 0) continue;
         PlayerData::Instance->GivePlayerMoney(teammate->heistMoney, Number(Team::Robbers), static_cast<int>(i));
         teammate->heistMoney = 0;
         teammate->OnHeistMoneyRewarded();
+        ++sharers;
     }
+    if (own > 0 && sharers > 1) Tell(&FirstSteps::Shares, int(own));
 }
 
 }

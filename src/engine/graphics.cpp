@@ -195,7 +195,11 @@ void GraphicsWorld::Measure(Watched &one) const {
 
 void GraphicsWorld::Refresh() {
     if (const Camera *eye = details.empty() ? nullptr : Camera::Main()) {
+        constexpr float Narrowest = 50; // degrees, without a scope
         const Vec3 from = eye->Position();
+        const float zoom = std::tan(Narrowest / 2 * ToRadians) /
+                           std::tan(std::max(eye->fieldOfView, 1.0f) / 2 * ToRadians),
+                    reach = nearForms * std::max(zoom, 1.0f); // a scope brings near forms as well
         // A level's listener may switch things on and off
         for (std::size_t i = 0; i < details.size(); ++i) {
             DetailLevels &detail = *details[i];
@@ -204,7 +208,7 @@ void GraphicsWorld::Refresh() {
                 const float distance = SquaredDistance(detail.Position(), from);
                 level = 0;
                 const int last = static_cast<int>(detail.levels.size()) - 1;
-                const auto ends = [&] { return detail.levels[level].upTo * (level < last ? nearForms : 1); };
+                const auto ends = [&] { return detail.levels[level].upTo * (level < last ? reach : 1); };
                 while (level <= last && distance > ends() * ends())
                     ++level;
                 if (level > last) level = -1;

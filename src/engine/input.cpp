@@ -364,7 +364,7 @@ void Input::KeyDown(const std::string &key) {
     State &state = Now();
     if (!state.keys.insert(key).second) return; // repeated
     state.newKeys.insert(key);
-    if (!StartsWith(key, "Mouse")) state.keysInUse = true;
+    if (!StartsWith(key, "Mouse") || state.mouseControl) state.keysInUse = true;
     if (TextInput::Focused() && !StartsWith(key, "Mouse")) {
         state.typed.insert(key);
         return;
@@ -434,6 +434,7 @@ void Input::MoveMouse(Vec2 pixels) {
     State &state = Now();
     state.mouse += pixels;
     state.newMouseMoved += pixels;
+    if (state.mouseControl) state.keysInUse = true; // who looks round by mouse has keys at hand
     if (const HeldFingerPtr finger = Find(lookFinger))
         FingerMove(lookFinger, finger->position + pixels * state.pixelsPerCount);
 }

@@ -263,6 +263,7 @@ public:
 
     float slopeLimit = 45; // degrees
     float stepHeight = 0.3f;
+    bool givesWay = true; // to bodies that push it
 
     struct Pushed;
     std::unique_ptr<Pushed> pushed; // what bodies bump into

@@ -313,6 +313,8 @@ void PhysicsWorld::PrepareWalker(WalkerCapsule &walker) {
 
 void PhysicsWorld::PushWalker(WalkerCapsule &walker) {
     WalkerCapsule::Pushed &pushed = *walker.pushed;
+    pushed.velocity = Zero;
+    if (!walker.givesWay) return;
     pushed.velocity = Flat(ToVec(pushed.bullet->getLinearVelocity()));
     const Vec3 push = Flat(ToVec(pushed.bullet->getWorldTransform().getOrigin() - walker.shape->place.getOrigin()));
     if (SquaredLength(push) < 1e-8f) return;

@@ -140,10 +140,13 @@ void BusinessMission::OnElementCreated(Ref<SpecialObject> element) {
 
 void BusinessMission::EmployWorker() { Employ(CharacterConfigType::HeistActorScared); }
 
+/// Or calls back who was pushed aside or has run away.
 void BusinessMission::Employ(CharacterConfigType kind) {
-    if (worker || places.workerSpawn.empty()) return;
-    worker = ActorsManager::Instance->CreateStaticActor(kind, Random::Shared().Pick(places.workerCharacters),
-        places.workerSpawn[0].position, places.workerSpawn[0].angles, false);
+    if (places.workerSpawn.empty()) return;
+    const HeistSpot &counter = places.workerSpawn[0];
+    if (worker) return ActorsManager::Instance->SetActorPosition(*worker, counter.position, counter.angles);
+    worker = ActorsManager::Instance->CreateStaticActor(
+        kind, Random::Shared().Pick(places.workerCharacters), counter.position, counter.angles, false);
     if (worker) worker->OnDeathTriggerOnce.Add(this, &BusinessMission::OnWorkerDied);
 }
 

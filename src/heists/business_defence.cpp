@@ -156,6 +156,7 @@ void BusinessDefence::BringPlayer() {
     HideWorker();
     Tell(&HeistsManager::OnHeistStarted, heistId);
     if (heistIconId != -1) Tell(&MapUIManager::HideHeistIcon, heistIconId);
+    Tell(&MapUIManager::RemoveMarker); // he has one place to go to now
     GameManager &game = *GameManager::Instance;
     game.SetNextSpawn(beginScene->playerSpawn->Position(), beginScene->playerSpawn->Angles());
     game.RespawnForHeist(0);

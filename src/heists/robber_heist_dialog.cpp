@@ -94,7 +94,8 @@ std::string RobberHeistDialog::Stakes(const MPHeist &heist) const {
     const std::string red = GameColors::ColorToHexString(GameColors::Instance->robberRed);
     for (int place = 0; place < heist.minCrew; place++)
         text += "<sprite=3 color=#" + (place < crew ? red : "737373") + ">";
-    if (heist.heistStep >= MPHeist::Begins && heist.stolenMoney > static_cast<float>(crew))
+    if (heist.IsMember(MPClient::Instance->myPlayerId) && heist.heistStep >= MPHeist::Begins &&
+        heist.stolenMoney > static_cast<float>(crew))
         text += " <sprite=1>" + Money(static_cast<int>(heist.stolenMoney));
     return text;
 }

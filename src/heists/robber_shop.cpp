@@ -35,6 +35,7 @@ namespace game {
 namespace {
 
 constexpr float SmallMarker = 0.7f; // metres
+constexpr float InCompany = 30;     // metres to the player: a mate who is not out yet when he has got away robs nobody
 
 bool IsPlayer(const Collider &other) { return GameManager::Instance->Player == &other.Owner(); }
 
@@ -94,7 +95,7 @@ bool ShopRobbery::Threatens(Collider &other) const {
     if (worker && &worker->Object() == &other.Owner()) return false;
     if (IsGrenade(other)) return true;
     const bool player = IsPlayer(other);
-    if (!player && !IsTeammate(other)) return false;
+    if (!player && (!IsTeammate(other) || Distance(player::Place(), places.centre) > InCompany)) return false;
     if (player::WantedLevel() >= 1) return true;
     if (SeemsRobbed()) return true;
     if (player) return WeapsManager::Instance->CurrentWeapon();
@@ -170,6 +171,7 @@ void RobberGasStore::Begin() {
         if (worker->characterInfo->health->GetHealth() == Unhurt) worker->MakeAggressive(player::Himself(), 1);
     }
     SetObjective(places.cashRegister1, SmallMarker);
+    Tell(&FirstSteps::RobsTill);
 }
 
 void RobberGasStore::OnObjectiveReached() {

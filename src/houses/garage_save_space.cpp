@@ -18,6 +18,7 @@ namespace {
 
 constexpr float SaveInterval = 5, SoonerAfterOneLeft = 3; // seconds
 constexpr std::size_t Places = 3;
+constexpr int Unsaved = -1;   // instead of a number of cars
 constexpr float Moved = 0.1f; // squared metres
 
 }
@@ -58,7 +59,7 @@ void GarageSaveSpace::Save() {
             return;
         }
         if (!car || !trigger->Bounds().Contains(place)) {
-            if (car) car->savedInGarage = false;
+            if (car && std::exchange(car->savedInGarage, false)) lastSavedCount = Unsaved;
             Forget(i);
             return;
         }

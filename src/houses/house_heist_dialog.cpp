@@ -134,8 +134,11 @@ std::string HouseHeistDialog::Status(int number) const {
     const bool allowed = Alone() || (Online() && house.heistStartTime == 0 &&
                                         MPClient::Instance->serverInfo.heistsMode == HeistsMode::Allow);
     if (player::Team() == Team::Robbers && allowed) {
-        if (!Alone() || heists.GetHouseRemainingCash(number) >= 1) return "Steal the cash and jewelry you find!";
-        if (heists.GetHeistStolenMoney(number) < 1) return "This house has already been robbed!";
+        const bool untouched = heists.GetHeistStolenMoney(number) < 1;
+        if (!Alone() || heists.GetHouseRemainingCash(number) >= 1)
+            return std::string("Steal the cash and jewelry you find!") +
+                   (untouched ? " Look straight at things to take them!" : "");
+        if (untouched) return "This house has already been robbed!";
         return Colored("Robbery Complete! Escape the police to keep the money!", GameColors::Instance->robberGreen);
     }
     if (!Online() || house.heistStartTime == 0) return {};

@@ -1,6 +1,8 @@
 #include "menu/hold_to_load.h"
 
 #include "core/game_controller.h"
+#include "engine/app.h"
+#include "engine/input.h"
 #include "engine/time.h"
 #include "engine/ui.h"
 #include "multiplayer/mp_client.h"
@@ -24,16 +26,26 @@ void HoldToLoad::OnCreated() {
     savedVertical = scrollRect->vertical;
 }
 
-void HoldToLoad::OnPointerDown(PointerEvent &event) {
-    if (holding) return; // by another finger
-    finger = event.finger;
-    BeginHold();
+void HoldToLoad::OnPointerDown(PointerEvent &) {
+    if (!holding) BeginHold(); // else by another finger
 }
 
-void HoldToLoad::OnPointerDrag(PointerEvent &event) { event.used = true; } // else the list takes a rolling finger over
+void HoldToLoad::OnPointerDrag(PointerEvent &event) {
+    event.used = true; // else the list takes a rolling finger over
+    if (holding && !IsHeld()) ResetHold();
+}
 
-void HoldToLoad::OnPointerLeave(PointerEvent &event) {
-    if (event.finger == finger) ResetHold();
+void HoldToLoad::OnPointerUp(PointerEvent &) {
+    if (holding && !IsHeld()) ResetHold();
+}
+
+/// A thumb rolls, and the button may slide away beneath it while one looks round: only who moves off it lets go.
+bool HoldToLoad::IsHeld() const {
+    const float far = static_cast<float>(App::ScreenHeight()) * 0.1f;
+    return std::ranges::any_of(Input::FingersOn(Object()), [&](const Input::Finger &finger) {
+        return glm::distance(finger.position, finger.pressedAt) < far ||
+               Get<UiRect>()->ContainsScreen(finger.position);
+    });
 }
 
 void HoldToLoad::OnDisabled() {

@@ -18,7 +18,6 @@ public:
     float heldTime = 0;
     RoutineHandle holdRoutine, delayedStartRoutine;
     Event<> OnLoadingComplete; // of a revival
-    int finger = 0;            // that holds it
     float lastStartRequestTime = 0;
     bool startRequestSent = false;
 
@@ -32,7 +31,8 @@ private:
     void OnDisabled() override;
     void OnPointerDown(PointerEvent &event) override;
     void OnPointerDrag(PointerEvent &event) override;
-    void OnPointerLeave(PointerEvent &event) override;
+    void OnPointerUp(PointerEvent &event) override;
+    bool IsHeld() const;
     Routine HoldRoutine();
     Routine DelayedStartRequest();
     void RequestStart();

@@ -108,7 +108,7 @@ void TeamLobby::ShowStats(const myLobbyStats &labels, Team team) const {
     const int badges = player.AchievementsCompleted(Number(team)) ? 1 : 0;
     labels.level->SetText("Level: " + MPClient::LevelBadgesSprites(badges) + " " +
                           std::to_string(GameController::GetLevelFromStats(kills, 10, 1, 1)) +
-                          "  Kills: " + std::to_string(kills));
+                          "  ·  Kills: " + std::to_string(kills));
 }
 
 Routine TeamLobby::PopInTeamSelect() {

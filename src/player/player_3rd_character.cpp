@@ -216,6 +216,7 @@ void Player3RDCharacter::ConfigPlayerTeammate() {
         characterAI->SetAutoDisposeBody(false);
     }
     characterInfo->animations->SetAdditive(AdditiveFlag::Crouching, false);
+    characterInfo->animations->SetTask(CharacterTask::None);
     if (syncPosition) syncPosition->SetEnabled(false);
 
     if (characterMapIcon) {

@@ -65,6 +65,7 @@ public:
     Ref<Button> fpDoorHandleButton;
     Ref<Image> carDoorHandle;
     Ref<Door> currentDoor;
+    bool pressedEarly = false; // he goes in once there is something behind the door
     float lastPreExitTime = 0;
     std::uint32_t playerCameraCullingMask = 0;
     Ref<Player3RDCharacter> current3RDCharacter;

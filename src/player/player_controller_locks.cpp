@@ -28,6 +28,7 @@ namespace game {
 
 void PlayerController::TogglePlayerControllable(bool controllable, bool holsterWeapon, bool dead) {
     this->controllable = controllable;
+    characterController->givesWay = !dead; // or whoever stands over him would push his eye about
     if (controllable)
         Input::Allow(*this);
     else

@@ -11,6 +11,7 @@
 #include "core/player_data.h"
 #include "engine/animation.h"
 #include "engine/graphics.h"
+#include "engine/input.h"
 #include "engine/navigation.h"
 #include "engine/physics.h"
 #include "engine/settings.h"
@@ -367,7 +368,10 @@ void PlayerController::TintDoorHandle(bool minded) {
     Door &door = *currentDoor;
     const InteriorConfig *inside = door.interiorConfig.Get();
     const bool waits = door.waitForInterior && inside && !inside->interior;
-    if (fpDoorHandleButton) fpDoorHandleButton->usable = !waits;
+    if (fpDoorHandleButton) {
+        fpDoorHandleButton->usable = !waits;
+        if (waits && !Input::FingersOn(fpDoorHandleButton->Object()).empty()) pressedEarly = true;
+    }
     if (!fpDoorHandle) return;
     if (waits) {
         fpDoorHandle->color = colors::White.WithAlpha(WaitingAlpha);
@@ -384,6 +388,7 @@ bool PlayerController::EnteredDoorArea(SceneObject &object) {
     auto *door = object.GetAbove<Door>();
     if (!door || (PlayerPosition::Instance->InVehicle() && !door->FromVehicle()))
         return currentDoor && currentDoor->FromVehicle();
+    if (currentDoor != door) pressedEarly = false;
     currentDoor = door;
     if (door->CanOpen()) {
         ShowDoorHandles();
@@ -414,9 +419,11 @@ void PlayerController::UpdateDoor() {
     }
     TintDoorHandle(!player::Wanted());
     ShowDoorHandles();
+    if (pressedEarly && fpDoorHandleButton->usable) DoorHandlePressed();
 }
 
 void PlayerController::DoorHandlePressed() {
+    pressedEarly = false;
     if (currentDoor && currentDoor->CanOpen()) UseDoor(*currentDoor);
     HideDoorHandles();
 }

@@ -98,6 +98,12 @@ void ControlsCustomizations::ShowCustomizations() {
     policeSirenButton->SetActive(layoutKind == Car);
 }
 
+void ControlsCustomizations::ShowLookSensitivity() {
+    ShowControlsCustomization(OnFoot);
+    ShowCustomizations();
+    ShowControlOptions(FirstPersonPad);
+}
+
 void ControlsCustomizations::HideCustomizations() {
     exitButton->SetActive(false);
     mainOptionsButton->SetActive(false);

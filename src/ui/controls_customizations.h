@@ -38,6 +38,7 @@ public:
     // The way through the screen
     void ShowControlsCustomization(int kind);
     void ShowCustomizations();
+    void ShowLookSensitivity(); // for walking
     void HideCustomizations();
     void ShowExitDialog();
     void ExitCustomizations();

@@ -273,10 +273,12 @@ void MapUIManager::BigMapMPlayersToggleChanged() {
 // The player's marker
 
 void MapUIManager::AddMarker() {
-    if (!markerShown) {
-        PlaceMarker(BigMapViewCentre());
-        return;
-    }
+    if (markerShown) return RemoveMarker();
+    PlaceMarker(HeistInfoActive() ? heistInfo.panel->AnchoredPosition() : BigMapViewCentre());
+    HideHeistInfo();
+}
+
+void MapUIManager::RemoveMarker() {
     Switch({markerMiniMapImage, markerBigMapImage, markerMiniMapLayer}, false);
     markerText->SetText("Add Marker");
     markerShown = false;

@@ -67,9 +67,9 @@ void FuelStation::OnTriggerEnter(Collider &other) {
 
 void FuelStation::OnTriggerStay(Collider &other) {
     if (!refuelingVehicle) {
-        if (exitTime <= 0 || Time::Now() - exitTime <= ServeAfter) return;
+        if (exitTime <= 0 || Time::Now() - exitTime <= ServeAfter || (Alone() && awaitingPayment)) return;
         OnTriggerEnter(other);
-        exitTime = 0;
+        if (refuelingVehicle) exitTime = 0;
         return;
     }
     if (refuelingCollider != &other) return;
@@ -91,7 +91,6 @@ void FuelStation::OnTriggerLeave(Collider &other) {
     if (!refuelingVehicle || refuelingCollider != &other) return;
     StopServing();
     refuelRequested = false;
-    exitTime = Time::Now();
 }
 
 void FuelStation::StopServing() {
@@ -99,6 +98,7 @@ void FuelStation::StopServing() {
     RefuelingStopped();
     refuelingVehicle = nullptr;
     refuelingCollider = nullptr;
+    exitTime = Time::Now();
 }
 
 void FuelStation::Fill() {

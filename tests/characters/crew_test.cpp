@@ -118,6 +118,7 @@ TEST_F(CrewTest, TeammatesRideAlongAndGetOutWithThePlayer) {
         GetIn(vehicle);
         ASSERT_TRUE(Player().InVehicle());
         EXPECT_EQ(Member(0).characterInfo->GetVehicle(), &vehicle);
+        Member(2).characterInfo->SetVehicleSeat(1); // in another car, or before he fell
         const int seat = crew->GetVehicleFreePassengerSeat(Member(1).characterAI.Get(), vehicle);
         EXPECT_EQ(seat, 1);
         crew->PutTeammateInVehicle(*Member(1).characterInfo, vehicle, seat);
@@ -154,6 +155,8 @@ TEST_F(CrewTest, BothFlyFromAMotorcycleThatCrashes) {
     ASSERT_FALSE(Player().InVehicle());
     for (int id : {0, 1})
         EXPECT_EQ(Member(id).characterInfo->animations->CurrentOtherAnimation(), OtherAnimation::Ragdoll) << id;
+    const auto &actors = ActorsManager::Instance->activeActors;
+    EXPECT_EQ(std::ranges::count(actors, Member(1).characterAI), 1) << "left behind, he would be lost for ever";
 }
 
 TEST_F(CrewTest, StolenMoneyIsSharedAmongThoseWhoAreNear) {

@@ -44,12 +44,13 @@ protected:
         return Distance(Flat(one.Position()), Flat(PlayerPosition::Instance->position()));
     }
     /// A wall of 3 m along x.
-    static void Wall(float low, float high, float z) {
+    static SceneObject &Wall(float low, float high, float z) {
         SceneObject &wall = SceneObject::New("Wall");
         wall.Add<BoxCollider>().Set({(low + high) / 2, 4.5f, z}, {high - low, 3, 0.5f});
         MakeWalkable(
             {{{{low - 0.3f, z - 0.5f}, {high + 0.3f, z - 0.5f}, {high + 0.3f, z + 0.5f}, {low - 0.3f, z + 0.5f}}, 2, 7,
                 -1}});
+        return wall;
     }
 
     ActorsManager *actors = nullptr;
@@ -119,6 +120,16 @@ TEST_F(MindsTest, CopsShootWhomTheySeeAndWalkRoundWalls) {
     Pass(12);
     EXPECT_FALSE(cop.Object().IsActive()) << "he was taken away";
     EXPECT_TRUE(crew->playerEnemies.empty());
+}
+
+TEST_F(MindsTest, APaneStopsNeitherEyesNorShots) {
+    Place({0, 4, 0});
+    AICharacter &cop = Ped(CharacterConfigType::StreetCop, {0, 3.05f, 15}, 0);
+    Wall(-8, 8, 7).SetTag(tag::Glass);
+    actors->AlertPeds(&Player(), Player().Position(), false);
+    Pass(6);
+    EXPECT_LT(Player().health->GetHealth(), 100);
+    EXPECT_LT(std::abs(cop.Position().x), 2) << "he need not come round";
 }
 
 TEST_F(MindsTest, RunnersNeitherPushAParkedCarNorFallOverIt) {

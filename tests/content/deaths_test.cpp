@@ -7,6 +7,7 @@
 #include "engine/graphics.h"
 #include "engine/physics.h"
 #include "engine/random.h"
+#include "player/character_animations.h"
 #include "player/character_health.h"
 #include "player/character_info.h"
 #include "player/fp_controller.h"
@@ -88,6 +89,37 @@ TEST_F(DeathsTest, WhoGoesOnAsAMateAndBackHasHisArmourStill) {
     for (const int member : {1, 0})
         crew.TakeControl(*crew.playerCharacters[static_cast<std::size_t>(member)]);
     EXPECT_EQ(player::Himself()->health->GetArmour(), 100);
+
+    Player3RDCharacter &fallen = *crew.playerCharacters.front();
+    player::Himself()->animations->SetTask(CharacterTask::Planting);
+    player::Himself()->health->TakeDamage(500, Zero, nullptr, true);
+    Pass(2.5f);
+    const float height = fallen.Position().y;
+    content::Tour("").Tap("Take control");
+    Pass(4);
+    EXPECT_NE(PlayerController::Instance->current3RDCharacter, &fallen);
+    EXPECT_NEAR(fallen.Position().y, height, 0.3f) << "revived he would stand up below the street";
+    EXPECT_EQ(fallen.characterInfo->animations->currentTask, CharacterTask::None) << "he plants in the air";
+}
+
+/// The reaper stands over him.
+TEST_F(DeathsTest, NobodyPushesTheEyeOfTheDeadAbout) {
+    ToCity(Team::Robbers);
+    Pass(1);
+    player::Himself()->health->TakeDamage(500, Zero, nullptr, true);
+    Pass(3);
+    const SceneObject &eye = PlayerController::Instance->PlayerCamera->Object();
+    const Vec3 rest = eye.Position();
+    SceneObject &other = SceneObject::New("Somebody");
+    other.SetPosition(player::Place() + Right * 0.8f);
+    other.SetLayer(layer::Character);
+    Body &feet = other.Add<Body>([](Body &body) { body.SetKinematic(true); });
+    other.Add<CapsuleCollider>();
+    for (int frame = 0; frame < 90; ++frame) {
+        feet.MoveTo(MoveTowards(other.Position(), player::Place(), 0.1f));
+        PassFrame();
+    }
+    EXPECT_LT(Distance(eye.Position(), rest), 1.5f);
 }
 
 TEST_F(DeathsTest, TheEyeOfTheDeadSoonRestsOnTheGround) {

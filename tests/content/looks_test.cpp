@@ -4,6 +4,7 @@
 #include "appearance/part_selectors.h"
 #include "content/people/casting.h"
 #include "content/people/catalogue.h"
+#include "content/people/colors.h"
 #include "content/vehicles/drivers.h"
 #include "core/player_data.h"
 #include "engine/animation.h"
@@ -65,6 +66,19 @@ TEST_F(LooksTest, LooksComeBackAsTheyWereWritten) {
         EXPECT_LE(look.size(), 127u); // other players get them with a byte for the length and one for each number
         EXPECT_TRUE(std::all_of(look.begin(), look.end(), [](int number) { return number >= 0 && number < 256; }));
     }
+}
+
+/// From afar one sees little but the colour of a chest; some see no red and green.
+TEST_F(LooksTest, CopsRobbersAndPassersByAreToldApartByColor) {
+    using namespace content;
+    const auto apart = [](Color a, Color b) { return Length(Vec3((a.r + a.g - b.r - b.g) / 2, a.b - b.b, 0)); };
+    for (int robber : wear::RobberTops) {
+        EXPECT_GT(apart(wear::Cloth()[robber], wear::PoliceShirt), 0.4f) << robber;
+        for (int other : wear::CrowdTops)
+            EXPECT_GT(apart(wear::Cloth()[robber], wear::Cloth()[other]), 0.15f) << robber << ", " << other;
+    }
+    for (int other : wear::CrowdTops)
+        EXPECT_GT(apart(wear::PoliceShirt, wear::Cloth()[other]), 0.24f) << other;
 }
 
 TEST_F(LooksTest, DamagedLooksAreReadAsFarAsTheyGo) {

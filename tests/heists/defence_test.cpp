@@ -59,6 +59,7 @@ TEST_F(Defence, IsWonOnceWhenTheOthersWereFasterAndCanBeCalledAgain) {
         for (const Ref<AICharacter> &robber : std::vector(mission.robbers))
             robber->OnDeathTriggerOnce(robber->characterInfo.Get());
         EXPECT_EQ(mission.robbersAlive, 0);
+        mission.worker->Object().SetPosition(mission.places.workerSpawn[0].position + Right * 2.0f); // pushed aside
         PlayerPosition::Instance->SetPlayerPosition(mission.places.centre + Vec3(0, 1, -20), Zero, true, false);
         Pass(1.5f);
         EXPECT_EQ(PlayerData::Instance->GetPlayerMoney(), money + 5000 * time);
@@ -67,6 +68,7 @@ TEST_F(Defence, IsWonOnceWhenTheOthersWereFasterAndCanBeCalledAgain) {
         WinScreenUI::Instance->Hide();
         EXPECT_TRUE(mission.heistAvailable && Mission(business::JewelryStore).heistAvailable);
         EXPECT_EQ(mission.heistStep, BusinessDefence::Idle);
+        EXPECT_LT(Distance(mission.worker->Position(), mission.places.workerSpawn[0].position), 0.5f);
         EXPECT_EQ(TrafficManager::Instance->MostPoliceCars(), police);
     }
     EXPECT_EQ(PlayerData::Instance->GetHeistStatus(Number(Team::Cops), business::WatchShop), 2);
@@ -116,6 +118,8 @@ TEST_F(Defence, BeginsByItselfAndIsLostWithTheMinute) {
     EXPECT_NEAR(mission.countdown, 72, 1) << "no old countdown runs on, from " << later;
     mission.Object().Send("ForceEndHeist");
     EXPECT_EQ(mission.heistStep, BusinessDefence::Idle);
+    Pass(40);
+    EXPECT_TRUE(ActorsManager::Instance->deleteQueue.empty()) << "the robbers of both calls are never cleared away";
 }
 
 TEST_F(Defence, ATeammateGoesOnWithTheClockAndAWinWaitsUntilThePlayerStands) {

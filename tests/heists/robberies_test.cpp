@@ -10,6 +10,7 @@
 #include "content/whole_game.h"
 #include "core/businesses.h"
 #include "core/player_data.h"
+#include "core/weapons.h"
 #include "engine/app.h"
 #include "engine/graphics.h"
 #include "engine/jobs.h"
@@ -368,8 +369,12 @@ TEST_F(RobberiesTest, WhoGoesBehindTheCounterRobsTheShop) {
         Pass(Touchable);
         EXPECT_TRUE(shop.heistRunning) << business;
         Stand(shop.places.centre + Vec3(0, 0, 40));
+        Player3RDCharacter &mate = *SinglePlayerCharacters::Instance->playerCharacters.at(1);
+        mate.Object().SetPosition(shop.places.heistTrigger.centre); // he is not out yet
+        mate.SelectWeapon(weapon::MicroSmg);
         Pass(Touchable);
         Escape();
+        Pass(0.5f);
         EXPECT_FALSE(shop.heistRunning) << business;
     }
 }

@@ -4,8 +4,10 @@
 #include "content/city/city.h"
 #include "content/tour/road.h"
 #include "content/whole_game.h"
+#include "engine/input.h"
 #include "engine/navigation.h"
 #include "player/character_info.h"
+#include "player/game_manager.h"
 #include "player/player_3rd_character.h"
 #include "player/player_controller.h"
 
@@ -20,11 +22,17 @@ TEST_F(HouseCrew, ComesOutWhenThePlayerGoesOnAsSomebodyInTheStreet) {
     ToCity(Team::Robbers);
     constexpr int House = 0;
     Tour fingers{""};
-    ComeToHouse(fingers, House);
-    fingers.Tap("Door handle");
-    fingers.Wait(1.5f);
+    const city::Spot before = BeforeHouse(House);
+    Appear(fingers, before.position, {0, before.yaw, 0});
     Player3RDCharacter &robber = *PlayerController::Instance->current3RDCharacter;
-    ASSERT_EQ(robber.characterInfo->GetInteriorId(), House);
+    fingers.WaitUntil("the door", 5, [] { return static_cast<bool>(PlayerController::Instance->currentDoor); });
+    fingers.Wait(0.2f);
+    Input::KeyDown("G"); // nothing is built behind it yet
+    fingers.Wait(0.1f);
+    Input::KeyUp("G");
+    EXPECT_EQ(GameManager::Instance->PlayerInHouseInterior(), -1);
+    fingers.WaitUntil("the house", 20, [&] { return robber.characterInfo->GetInteriorId() == House; });
+    fingers.Wait(1.5f);
 
     SinglePlayerCharacters &crew = *SinglePlayerCharacters::Instance;
     Player3RDCharacter &other = **std::find_if(crew.playerCharacters.begin(), crew.playerCharacters.end(),

@@ -97,12 +97,18 @@ TEST_F(Garages, AreThereInTheNextGameThoughOnlyOneWasEverUsed) {
     const city::Footprint &garage = city.garages.back();
     const Vec3 place{garage.centre.x, city.HeightAt(garage.centre) + 0.1f, garage.centre.y};
     Tour fingers{""};
-    Appear(fingers, place - Vec3(garage.Back().x, 0, garage.Back().y) * 14.0f + Up, Zero);
+    const Vec3 drive = place - Vec3(garage.Back().x, 0, garage.Back().y) * 14.0f + Up;
+    Appear(fingers, drive, Zero);
     VehicleStreamer::Instance->SpawnVehicle(vehicle::Hatchback, place, 0, false, true, true);
     Pass(12);
     ToMenu();
     ToCity(Team::Robbers);
     const std::vector<VehicleInfo *> cars = Scenes::Main().All<VehicleInfo>();
-    EXPECT_TRUE(std::any_of(cars.begin(), cars.end(),
-        [&](const VehicleInfo *car) { return car->savedInGarage && Distance(car->Position(), place) < 3; }));
+    const auto car = std::ranges::find_if(
+        cars, [&](const VehicleInfo *one) { return one->savedInGarage && Distance(one->Position(), place) < 3; });
+    ASSERT_NE(car, cars.end());
+    Appear(fingers, drive, Zero);
+    (*car)->SetVehiclePosition(drive);
+    Pass(14);
+    EXPECT_EQ(Settings::GetText("garage5"), "") << "a car that is fetched at once stands there again in the next game";
 }

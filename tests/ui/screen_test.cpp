@@ -2,6 +2,7 @@
 #include "core/game_colors.h"
 #include "core/weapons.h"
 #include "engine/graphics.h"
+#include "menu/hold_to_load.h"
 #include "menu/loading_screen.h"
 #include "menu/menu_button.h"
 #include "player/character_health.h"
@@ -415,6 +416,37 @@ TEST_F(ObjectivesTest, ThingsOfTheWorldStandWhereTheCameraSeesThem) {
     Pass(0.1f);
     for (const Ref<UiRect> &thing : {objectives->markerRect, objectives->objectiveTextRect})
         EXPECT_LT(thing->AnchoredPosition().x, -400) << "behind him";
+}
+
+TEST_F(ObjectivesTest, WhoRevivesMayLookRoundAndRollHisThumb) {
+    HoldToLoad &hold = *objectives->holdButtonScript;
+    const Vec3 fallen(0, -1, 3);
+    const auto revives = [&](const std::function<void(Vec2)> &meanwhile) {
+        objectives->ShowHoldButton(fallen, "at his feet", colors::White);
+        Pass(0.1f);
+        const Vec2 place = objectives->holdButtonRect->ToScreen({0, 0});
+        Input::FingerDown(1, place);
+        Pass(0.1f);
+        EXPECT_TRUE(hold.holding);
+        meanwhile(place);
+        Pass(0.1f);
+        const bool on = hold.holding;
+        for (int finger : {1, 2})
+            Input::FingerUp(finger);
+        EXPECT_FALSE(hold.holding);
+        objectives->uiCamera->Object().SetRotation(FromAngles(0, 0, 0));
+        return on;
+    };
+    EXPECT_TRUE(revives([&](Vec2 place) {
+        objectives->uiCamera->Object().SetRotation(FromAngles(0, 25, 0));
+        Pass(0.1f);
+        Input::FingerMove(1, place + Vec2(12, -9));
+    })) << "looks round";
+    EXPECT_TRUE(revives([&](Vec2 place) {
+        Input::FingerDown(2, place);
+        Input::FingerUp(1);
+    })) << "changes fingers";
+    EXPECT_FALSE(revives([&](Vec2 place) { Input::FingerMove(1, place + Vec2(0, 200)); })) << "goes away";
 }
 
 TEST_F(ScreenTest, ATitleFadesInAndOutOfTheLoadingScreen) {

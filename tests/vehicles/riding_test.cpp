@@ -353,6 +353,17 @@ TEST_F(RidingTest, ThePumpFillsTheTankAndAsksForTheMoney) {
         Pass(10);
         EXPECT_NEAR(car.GetFuel(), 20 + one.filled, 3);
         if (one.billed) {
+            for (const bool paysOutside : {true, false}) {
+                fingers.Tap("Leave vehicle");
+                Pass(0.5f);
+                if (paysOutside) fingers.Tap("Confirm");
+                GetIn(car);
+                if (!paysOutside) fingers.Tap("Confirm");
+                PlayerData::Instance->SetPlayerMoney(1000);
+                car.SetFuel(20);
+                Pass(12);
+                EXPECT_NEAR(car.GetFuel(), 20 + one.filled, 3) << "he is served only once";
+            }
             car.SetFuel(99);
             Pass(1);
             ASSERT_TRUE(station.awaitingPayment);

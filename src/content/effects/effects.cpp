@@ -14,7 +14,7 @@ namespace content::effects {
 
 namespace {
 
-enum class Picture { Soft, Cloud, Fire, Flash, Spark, Drop, Chip, Hole, Shell, Count };
+enum class Picture { Soft, Cloud, Fire, Flash, Spark, Drop, Chip, Hole, Cracks, Shell, Glint, Count };
 /// How its particles join the picture: lit by the day, in their own colours, or added to what lies behind.
 enum class Look { Lit, Bright, Added };
 
@@ -125,9 +125,25 @@ Color Paint(Picture picture, Vec2 at) {
         return Lerp(Color{0.05f, 0.045f, 0.04f}, Color{0.74f, 0.71f, 0.66f}, chipped)
             .WithAlpha(Clamp01((0.62f - rough) * 9) * (1 - 0.35f * chipped));
     }
+    case Picture::Cracks: { // in glass: one sees on through it
+        constexpr int Rays = 11;
+        const float turn = std::atan2(at.y, at.x) / (2 * Pi) * Rays + Rays, nearest = std::round(turn);
+        const Vec2 ray(static_cast<float>(static_cast<int>(nearest) % Rays), 0);
+        const float length = 0.45f + 0.55f * Noise(ray * 3.7f, 3), bend = Noise(ray * 5.3f + Vec2(0, away * 3), 4) - 0.5f;
+        const float aside = std::abs(turn - nearest - 0.5f * bend) * away * 2 * Pi / Rays;
+        const float crack = Clamp01((0.035f * (1 - away / length) - aside) * 50 + 0.5f) * (away < length ? 0.9f : 0.0f);
+        const float crushed = Clamp01((0.17f + 0.1f * (Noise(at * 9.0f, 6) - 0.5f) - away) * 14);
+        return Color{0.90f, 0.96f, 1}.WithAlpha(std::max(crack, crushed * 0.8f));
+    }
     case Picture::Shell:
         return Color{1, 1, 1, std::abs(at.x) < 0.3f && std::abs(at.y) < 0.86f ? 1.0f : 0.0f} *
                (0.75f + 0.25f * Clamp01(1 - std::abs(at.x + 0.1f) * 5));
+    case Picture::Glint: { // a star of four points
+        const Vec2 off = glm::abs(at);
+        const float point = Clamp01(1 - std::sqrt(off.x) - std::sqrt(off.y)), heart = Clamp01(1 - away * 3);
+        return Lerp(Color{1, 0.74f, 0.16f}, Color{1, 0.98f, 0.86f}, Clamp01(heart * 3)) // gold: it shows on white, too
+            .WithAlpha(Clamp01(point * 8 + heart * heart));
+    }
     case Picture::Count:
         break;
     }
@@ -142,7 +158,8 @@ std::shared_ptr<Material> Of(Picture picture, Look look = Look::Lit, float opaci
     const bool dissolves = picture == Picture::Cloud || picture == Picture::Fire;
     std::shared_ptr<Texture> &texture = painted[picture];
     if (!texture) {
-        const int size = dissolves || picture == Picture::Flash ? 128 : 48;
+        const bool fine = dissolves || picture == Picture::Flash || picture == Picture::Cracks || picture == Picture::Glint;
+        const int size = fine ? 128 : 48;
         texture = std::make_shared<Texture>(size, size, std::vector<std::uint8_t>(), true, false);
         for (int y = 0; y < size; ++y) {
             for (int x = 0; x < size; ++x)
@@ -232,6 +249,12 @@ void Shape(Particles &p, Puff kind) {
         Colors(p, White, White, {1, 1, 1, 0.7f});
         p.before = true;
         p.material = Of(Picture::Hole);
+        break;
+    case Puff::Cracks:
+        Burst(p, 1, {0.88f, 0.88f}, {0, 0}, {0.22f, 0.28f}, 0);
+        Colors(p, White, White, {1, 1, 1, 0.7f});
+        p.before = true;
+        p.material = Of(Picture::Cracks);
         break;
     case Puff::StoneDust:
         Burst(p, 5, {0.35f, 0.75f}, {0.4f, 2}, {0.12f, 0.22f}, 70);
@@ -369,6 +392,14 @@ void Shape(Particles &p, Puff kind) {
         Stretch(p, 0.04f);
         p.material = Of(Picture::Drop);
         break;
+
+    case Puff::Glint:
+        Stream(p, 1.1f, {0.7f, 0.9f}, {0, 0}, {0.24f, 0.32f}, 0);
+        Colors(p, White, White, Gone, 0.3f);
+        p.startRadius = 0.04f;
+        p.tilt = 12;
+        p.material = Of(Picture::Glint, Look::Bright);
+        break;
     case Puff::Count:
         break;
     }
@@ -468,7 +499,7 @@ Template Impact(const std::string &surface) {
         if (surface == tag::Character || surface == tag::Ragdoll)
             parts = {{Puff::Blood, 1}};
         else if (surface == tag::Glass)
-            parts = {{Puff::GlassBits, 1}, {Puff::Hole, 0.7f}};
+            parts = {{Puff::GlassBits, 1}, {Puff::Cracks, 1}};
         else if (surface == tag::Car || surface == tag::Metal)
             parts = {{Puff::Sparks, 1}, {Puff::Hole, 0.6f}};
         else if (surface == tag::Wood)

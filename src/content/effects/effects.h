@@ -14,6 +14,7 @@ enum class Puff {
     Shells,
     // Impacts; these begin when their object is switched on
     Hole,
+    Cracks,
     StoneDust,
     StoneChips,
     Earth,
@@ -35,6 +36,8 @@ enum class Puff {
     WaterJet,   // goes on while it emits
     WaterSpray, // waits for `Play`
     Splash,     // begins when its object is switched on
+    // In houses
+    Glint, // goes on
     Count
 };
 

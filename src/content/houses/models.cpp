@@ -2,18 +2,22 @@
 
 #include "appearance/preview_generator.h"
 #include "content/businesses/props.h"
+#include "content/effects/effects.h"
 #include "content/houses/recipes.h"
 #include "content/sounds/house_sounds.h"
 #include "core/layers.h"
 #include "core/tags.h"
 #include "engine/graphics.h"
+#include "engine/physics.h"
 #include "engine/sound.h"
+#include "engine/time.h"
 #include "heists/heist_props.h"
 #include "houses/door.h"
 #include "houses/house_loot.h"
 #include "houses/house_object.h"
 #include "houses/house_safe.h"
 #include "player/interactable_object.h"
+#include "player/the_player.h"
 #include "world/small_components.h"
 
 #include <map>
@@ -156,6 +160,23 @@ GeneratePreview &AddPreview(SceneObject &root, Vec3 middle, float size) {
     });
 }
 
+/// Robbers see from across the room where something lies, also in a drawer: else a first house gives nothing.
+class Glints : public Component {
+    void OnFrame() override {
+        constexpr float Interval = 0.25f, Far = 9, Outside = 0.35f; // seconds; metres, the last towards the eye
+        const Camera *eye = Camera::Main();
+        if (!eye || Time::Now() < nextLook) return;
+        nextLook = Time::Now() + Interval;
+        const Vec3 loot = Object().Parent()->Position(), way = eye->Position() - loot;
+        const float metres = Length(way);
+        Particles &sparkles = Object().Need<Particles>();
+        sparkles.emitting =
+            metres < Far && !player::IsCop() && !Physics::Line(eye->Position(), loot, Bits(layer::InteriorCollider));
+        if (sparkles.emitting) Object().SetPosition(loot + way * std::min(Outside / metres, 0.5f));
+    }
+    float nextLook = 0;
+};
+
 void AddLoot(
     SceneObject &root, HouseObject &object, const ModelKind &kind, const Store::Ready &ready, const Store &store) {
     object.skipCombine = true;
@@ -164,6 +185,7 @@ void AddLoot(
     BoxCollider &grip = *usable.Get<BoxCollider>();
     grip.SetSize(glm::max(grip.Size(), Vec3(Least, Least / 2, Least)));
     usable.availableForCops = false;
+    effects::AddRising(usable.Object(), effects::Puff::Glint).Object().Add<Glints>();
     StateInfo lies, taken;
     lies.transitionName = taken.transitionName = "Steal";
     taken.transitionType = transition::Message;

@@ -1,3 +1,4 @@
+#include "content/people/colors.h"
 #include "content/people/dressmaker.h"
 
 namespace content::tailor {
@@ -290,8 +291,9 @@ void Dressmaker::HairAndHat() {
                 {0, 0.02f * (r - 0.9f), 0.099f * r * wide}, 1.1f, color, coarse, 0};
         };
         make.Tube(
-            {ring(0, 1.1f, hat * 0.5f), ring(0.032f, 1.1f, hat * 0.5f), ring(0.033f, 1.11f, hat, false),
-                ring(0.066f, 1.36f, hat), ring(0.076f, 1.3f, hat * 1.1f, false), ring(0.088f, 0.4f, hat * 1.1f)},
+            {ring(0, 1.1f, hat), ring(0.032f, 1.1f, hat), ring(0.033f, 1.12f, wear::CapTop),
+                ring(0.058f, 1.4f, wear::CapTop), ring(0.074f, 1.42f, wear::CapTop, false),
+                ring(0.084f, 1.34f, wear::CapTop), ring(0.094f, 0.4f, wear::CapTop)},
             near ? 14 : 6, [&](Vec3) { return head; }, false, true);
         Peak(0.06f, 0.745f, hat * 0.35f);
         if (near)

@@ -1,3 +1,4 @@
+#include "content/people/colors.h"
 #include "content/people/dressmaker.h"
 
 namespace content::tailor {
@@ -13,11 +14,36 @@ void Dressmaker::MakeShells() {
     MaskShell();
     make.Start(Piece::Rest);
     if (look.headwear == Headwear::Motorcycle) Helmet();
-    if (near || look.armour == Armour::None) return;
+    if (near) return;
+    FarSigns();
+    if (look.armour == Armour::None) return;
     std::vector<Ring> rings; // from afar a vest is a band round the chest
     for (float height : {1.06f, 1.24f, 1.42f})
         rings.push_back(RingAt(At(trunk, measures.Height(height)), ClothOff() + 0.034f, look.armourColor));
     make.Tube(rings, TrunkSides(), [this](Vec3 p) { return OnTrunk(p); });
+}
+
+/// What little one sees of a face and of POLICE from afar: dark eyes, also on masks, and a pale bar.
+void Dressmaker::FarSigns() {
+    make.Start(Piece::Eyes);
+    for (float side : {-1.0f, 1.0f}) {
+        const auto corner = [&](float h, float angle) {
+            return make.Vertex(
+                OnHead(h, angle * side, 0.017f, false), Bones(bone::Head), wear::FarEyes, Vec2(0.5f)); // its pupil
+        };
+        const float left = side < 0 ? 31 : 11, right = 42 - left;
+        make.Quad(corner(0.45f, left), corner(0.45f, right), corner(0.56f, right), corner(0.56f, left));
+    }
+    if (look.lettering.empty()) return;
+    const bool vest = look.armour != Armour::None;
+    make.Start(vest ? Piece::Rest : Piece::Top);
+    const float low = measures.Height(1.275f), high = measures.Height(1.38f), off = vest ? 0.05f : 0.016f;
+    const auto bar = [&](float middle, float half) {
+        Patch(low, high, {middle - half, middle + half}, {middle - half, middle + half}, ClothOff() + off,
+            wear::Letters, 2);
+    };
+    bar(180, 40);
+    if (vest) bar(0, 30);
 }
 
 void Dressmaker::Over(const std::vector<float> &rows, const std::vector<float> &half,
@@ -121,6 +147,7 @@ void Dressmaker::MaskShell() {
             none,
             [&](float h, float angle) { return look.maskColor * (0.9f + 0.1f * std::sin(h * 60 + angle * 0.1f)); });
         Around({{1.476f, 0.1f}, {1.53f, 0.095f}, {1.585f, 0.074f}}, look.maskColor * 0.85f);
+        ScarfEnds();
         break;
     case Mask::Plain:
     case Mask::Grin:
@@ -138,6 +165,31 @@ void Dressmaker::MaskShell() {
             },
             [&](float, float) { return look.maskColor; });
         break;
+    }
+}
+
+/// Two long ends down the back: the player sees his hero from behind.
+void Dressmaker::ScarfEnds() {
+    const std::vector<Level> levels = TrunkLevels();
+    for (float side : {-1.0f, 1.0f}) {
+        make.NewGroup();
+        std::vector<Ring> rings;
+        struct Slice {
+            float y, angle, half, off;
+            bool coarse;
+        };
+        for (const Slice &slice :
+            {Slice{1.53f, 4, 0.02f, 0.045f, true}, {1.46f, 8, 0.034f, 0.05f, false}, {1.32f, 13, 0.042f, 0.052f, true},
+                {1.2f, 18, 0.046f, 0.054f, false}, {side < 0 ? 1.1f : 1.04f, 24, 0.05f, 0.056f, true}}) {
+            const Vec3 middle = OnSurface(levels, measures.Height(slice.y), 180 - side * slice.angle, slice.off);
+            rings.push_back({middle, {slice.half, 0, 0.012f * side}, {0, 0, 0.005f}, 1,
+                look.maskColor * (slice.y > 1.5f ? 0.8f
+                                     : side < 0  ? 1.0f
+                                                 : 0.92f),
+                slice.coarse, 1});
+        }
+        make.Tube(
+            rings, 4, [this](Vec3 p) { return OnTrunk(Vec3(0, p.y, p.z)); }, false, true);
     }
 }
 

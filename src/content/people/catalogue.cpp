@@ -1,6 +1,7 @@
 #include "content/people/catalogue.h"
 
 #include "content/people/catalogue_rack.h"
+#include "content/people/colors.h"
 #include "core/weapons.h"
 #include "core/weapons_catalog.h"
 #include "player/character_info.h"
@@ -341,7 +342,7 @@ Service MakeService(Rack &him, Rack &her) {
     };
     const auto hair = both(him.hairParts, her.hairParts), flat = both(him.flatHair, her.flatHair),
                helmeted = both(him.helmetHair, her.helmetHair);
-    const auto cap = [&](const char *name, Look::Headwear kind, Color color = {0.09f, 0.12f, 0.26f, 1}) {
+    const auto cap = [&](const char *name, Look::Headwear kind, Color color = wear::PoliceCap) {
         RCC_MeshInfo *part = him.Part(
             name, him.With([&](Look &look) { look.headwear = kind, look.headwearColor = color; }), {Piece::Rest});
         FitToHer(*part, her.heads, true);
@@ -362,7 +363,7 @@ Service MakeService(Rack &him, Rack &her) {
     };
     const Info badge = pinned("badge", false), radio = pinned("shoulder radio", true);
     const Info peaked = cap("peaked cap", Look::Headwear::PeakedCap), soft = cap("service cap", Look::Headwear::Cap),
-               helmet = cap("patrol helmet", Look::Headwear::Helmet, {0.86f, 0.88f, 0.92f, 1});
+               helmet = cap("patrol helmet", Look::Headwear::Helmet, wear::MotorcycleHelmet);
     return {him.Choose(CapNumber, "Cap",
                 {{"Peaked cap", {peaked}}, {"None", {}}, {"Cap", {soft}},
                     {"Peaked cap, dark glasses", {peaked, {glasses, {}}}}, {"Cap, dark glasses", {soft, {glasses, {}}}},
@@ -385,10 +386,10 @@ Person BuildPerson(SceneObject &root, const CustomCharacterData &look) {
 void BuildCatalogue(CharacterGenerator &generator) {
     Shelf shelf(generator);
     auto &eyes = shelf.Choice<RCCM_EyesColorSelect>(EyesNumber);
-    for (int i = 0; i < catalogue::Colors; i++) {
+    for (int i = 0; i < wear::Natural; i++) {
         RCCM_EyesColor &color = eyes.eyeColors.emplace_back();
         color.customizationId = color.textureId = i;
-        color.color = EyeColors[i];
+        color.color = wear::Eyes[i];
     }
     Rack him(shelf, Build::Male), her(shelf, Build::Female);
     him.MakeHead(36, 38, 37, 39, eyes);
@@ -431,16 +432,13 @@ public:
     int Any(std::initializer_list<int> of) { return of.begin()[random.Below(static_cast<int>(of.size()))]; }
     void Pick(int choice, std::initializer_list<int> of) { Set(choice, Any(of)); }
 
-    /// Clothes in colours that people wear.
-    void Dye(bool dark) {
-        static const std::vector<int> Tops{0, 0, 1, 2, 4, 6, 7, 9, 11, 13, 16, 20, 21, 24, 25, 28, 30, 31, 32, 36, 38,
-            43, 48, 49, 50, 52, 54, 55, 56, 58, 59, 60, 62, 64, 66, 67, 68, 70, 71, 72, 74, 79, 80},
-            Calm{3, 3, 5, 6, 8, 9, 11, 12, 13, 14, 15, 16, 17, 18, 19, 22}, Pale{0, 0, 1, 4, 4, 7, 72, 74, 78, 79},
-            Dark{8, 11, 11, 12, 13, 16, 17, 19, 23};
+    /// Clothes in colours that such people wear.
+    void Dye(bool robber) {
         const auto from = [&](const std::vector<int> &of) {
             return of[static_cast<std::size_t>(random.Below(static_cast<int>(of.size())))];
         };
-        const int suit = from(Dark), pinstripes = !dark && random.Chance(0.3f);
+        const int suit = from(robber ? wear::RobberTrousers : wear::CrowdSuits),
+                  pinstripes = !robber && random.Chance(0.3f);
         const auto is = [](int number, std::initializer_list<int> of) {
             return std::find(of.begin(), of.end(), number) != of.end();
         };
@@ -448,18 +446,20 @@ public:
             auto *dye = dynamic_cast<RCCM_TextureSelect *>(one.Get());
             if (!dye) continue;
             const int number = dye->customizationId, patterns = static_cast<int>(dye->textureList.size());
-            const bool solid = dark || !dye->textureList.front().colors || random.Chance(0.65f);
+            const bool solid = robber || !dye->textureList.front().colors || random.Chance(0.65f);
             const bool ofSuit = is(number, {6, 8, 26, 114, 116, 117, 127});
             const int pattern = ofSuit                                     ? pinstripes
                                 : solid && dye->textureList.front().colors ? 0
                                                                            : random.Below(patterns);
-            const int color = ofSuit                                  ? suit
-                              : is(number, {7, 30, 32, 33, 115, 128}) ? from(Pale)
-                              : dark                                  ? from(Dark)
-                              : is(number, {1, 2, 3, 9, 20, 55, 4, 10, 11, 12, 13, 17, 23, 31, 34, 35, 65, 66, 90, 100,
-                                               126, 9, 110, 111, 120, 121})
-                                  ? from(Calm)
-                                  : from(Tops);
+            const std::vector<int> &colors = is(number, {7, 30, 32, 33, 115, 128}) ? wear::Shirts
+                                             : robber && is(number, {3, 15, 18, 19, 24, 27, 28, 57, 92, 93, 119})
+                                                 ? wear::RobberTops
+                                             : robber ? wear::RobberTrousers
+                                             : is(number, {1, 2, 3, 9, 20, 55, 4, 10, 11, 12, 13, 17, 23, 31, 34, 35,
+                                                              65, 66, 90, 100, 126, 110, 111, 120, 121})
+                                                 ? wear::CrowdTrousers
+                                                 : wear::CrowdTops;
+            const int color = ofSuit ? suit : from(colors);
             Set(number, pattern, color);
         }
     }
@@ -470,26 +470,19 @@ private:
 };
 
 void DrawHead(Draw &draw, Random &random, bool woman, bool fit) {
-    const int tone = random.Below(catalogue::Colors), faces = woman ? 4 : 5;
+    const int tone = random.Below(wear::Natural), faces = woman ? 4 : 5;
     const int face = random.Below(fit ? faces - 1 : faces);
     const bool old = face == faces - 1;
     const int hair = old && random.Chance(0.7f) ? 5 : tone > 2 ? draw.Any({0, 0, 1}) : draw.Any({0, 1, 1, 2, 2, 3, 4});
     draw.Set(woman ? 71 : 36, face);
     draw.Set(woman ? 72 : 37, tone);
-    draw.Set(EyesNumber, tone > 2 ? draw.Any({0, 1}) : random.Below(catalogue::Colors));
+    draw.Set(EyesNumber, tone > 2 ? draw.Any({0, 1}) : random.Below(wear::Natural));
     if (woman) {
         draw.Set(73, fit ? draw.Any({1, 2, 3, 5}) : draw.Any({0, 0, 1, 2, 3, 4, 5}), hair);
     } else {
         draw.Set(38, fit ? draw.Any({0, 1, 2, 3, 7}) : draw.Any({0, 0, 1, 2, 2, 3, 4, 5, 7}), hair);
         draw.Set(39, draw.Any({0, 0, 0, 1, 1, 2, 3, 4, 5}), hair);
     }
-}
-
-/// Robbers wear light masks and orange or red tops, police dark: friend and foe are told apart at ten metres.
-void DrawBright(Draw &draw, Random &random) {
-    draw.Set(107, 0, 0), draw.Set(108, 0, 0);
-    for (int top : {15, 27, 28})
-        draw.Set(top, 0, 36 + random.Below(3));
 }
 
 }
@@ -503,7 +496,7 @@ CustomCharacterData DrawLook(CharacterGenerator &generator, PersonRole role, Ran
                fit = role != PersonRole::Civilian && role != PersonRole::Clerk && role != PersonRole::Guard;
     all.DeserializeData({woman ? 1 : 0});
     Draw draw(all, random);
-    draw.Dye(role == PersonRole::Robber || role == PersonRole::Gunman);
+    draw.Dye(role == PersonRole::Robber || role == PersonRole::Gunman || role == PersonRole::Gangster);
     DrawHead(draw, random, woman, fit);
     const int outfit = woman ? 74 : 40, mask = woman ? 106 : 105, gloves = woman ? 135 : 134;
     // What several roles wear in their own ways
@@ -532,7 +525,7 @@ CustomCharacterData DrawLook(CharacterGenerator &generator, PersonRole role, Ran
         break;
     case PersonRole::Police:
         draw.Set(outfit, 0);
-        draw.Pick(CapNumber, {0, 0, 1, 2}), draw.Pick(BadgeNumber, {0, 2, 2});
+        draw.Pick(CapNumber, {0, 0, 0, 0, 2}), draw.Pick(BadgeNumber, {0, 2, 2});
         draw.Pick(woman ? 75 : 41, {0, 0, 1, 1, 2});
         break;
     case PersonRole::Swat:
@@ -541,7 +534,7 @@ CustomCharacterData DrawLook(CharacterGenerator &generator, PersonRole role, Ran
         break;
     case PersonRole::Fbi:
         draw.Set(outfit, 2);
-        draw.Pick(46, {0, 0, 1}), draw.Pick(80, {0, 0, 1});
+        draw.Set(46, 0), draw.Set(80, 0); // in vests: a suit could be anybody's
         draw.Pick(woman ? 102 : 101, {0, 1});
         break;
     case PersonRole::Guard:
@@ -550,13 +543,13 @@ CustomCharacterData DrawLook(CharacterGenerator &generator, PersonRole role, Ran
         break;
     case PersonRole::Gangster:
         draw.Set(outfit, woman ? 6 : 8);
-        draw.Set(mask, 2);
+        draw.Set(mask, 4); // the red scarf is the hero's
         break;
     case PersonRole::Robber:
         draw.Pick(outfit, woman ? std::initializer_list<int>{3, 7} : std::initializer_list<int>{5, 7});
         draw.Set(60, 2), draw.Set(85, 2), draw.Set(61, 0), draw.Set(86, 0);
         draw.Pick(mask, {1, 3});
-        DrawBright(draw, random);
+        draw.Set(107, 0, 0), draw.Set(108, 0, 0); // light masks
         draw.Set(109, random.Below(2), 0), draw.Set(113, random.Below(2), 0);
         draw.Set(gloves, 1);
         break;
@@ -564,7 +557,7 @@ CustomCharacterData DrawLook(CharacterGenerator &generator, PersonRole role, Ran
         draw.Set(outfit, 9);
         draw.Set(62, 2);
         draw.Set(mask, 1);
-        DrawBright(draw, random);
+        draw.Set(107, 0, 0);
         draw.Set(145, 2);
         draw.Set(gloves, 2);
         break;

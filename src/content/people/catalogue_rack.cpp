@@ -1,5 +1,6 @@
 #include "content/people/catalogue_rack.h"
 
+#include "content/people/colors.h"
 #include "content/people/dressmaker.h"
 
 #include "engine/ui.h"
@@ -10,39 +11,8 @@ namespace content::catalogue {
 
 namespace {
 
-// Stored looks name clothes' colours by their place here, twelve a row; new ones go to the end.
-
 constexpr int Swatch = 8, Row = 12, HairRow = 7; // pixels of a colour on the palette, colours in a row
 
-const std::vector<Color> &ClothColors() {
-    static const std::vector<Color> all = [] {
-        std::vector<Color> colors = {{1, 1, 1}, {0.86f, 0.83f, 0.75f}, {0.62f, 0.62f, 0.62f}, {0.2f, 0.27f, 0.42f},
-            {0.74f, 0.82f, 0.92f}, {0.17f, 0.2f, 0.28f}, {0.3f, 0.4f, 0.56f}, {0.8f, 0.8f, 0.8f}, {0.16f, 0.17f, 0.2f},
-            {0.36f, 0.37f, 0.4f}, {0.34f, 0.21f, 0.13f}, {0.1f, 0.1f, 0.105f},
-            // Calm ones for trousers and jackets
-            {0.32f, 0.28f, 0.24f}, {0.2f, 0.25f, 0.36f}, {0.45f, 0.42f, 0.38f}, {0.62f, 0.55f, 0.43f},
-            {0.28f, 0.32f, 0.28f}, {0.23f, 0.25f, 0.2f}, {0.7f, 0.63f, 0.5f}, {0.13f, 0.16f, 0.24f},
-            {0.4f, 0.2f, 0.18f}, {0.25f, 0.32f, 0.42f}, {0.5f, 0.5f, 0.45f}, {0.28f, 0.2f, 0.25f}};
-        // Five rows round the colour circle: soft, bright, full, dark, pale
-        const Vec2 tones[] = {{0.3f, 0.76f}, {0.56f, 0.78f}, {0.48f, 0.56f}, {0.45f, 0.3f}, {0.1f, 0.92f}};
-        for (Vec2 tone : tones) {
-            for (int i = 0; i < Row; i++) {
-                const auto channel = [&](float shift) {
-                    const float hue = std::fmod(i / static_cast<float>(Row) * 6 + shift, 6.0f);
-                    return tone.y * (1 - tone.x * Clamp01(std::min(hue, 4 - hue)));
-                };
-                colors.push_back({channel(5), channel(3), channel(1)});
-            }
-        }
-        return colors;
-    }();
-    return all;
-}
-
-const Color HairColors[] = {{0.06f, 0.05f, 0.048f}, {0.16f, 0.1f, 0.065f}, {0.3f, 0.18f, 0.09f}, {0.58f, 0.42f, 0.22f},
-    {0.55f, 0.24f, 0.1f}, {0.66f, 0.66f, 0.65f}};
-const Color SkinTones[] = {{0.93f, 0.75f, 0.64f}, {0.88f, 0.68f, 0.55f}, {0.8f, 0.59f, 0.43f}, {0.66f, 0.45f, 0.31f},
-    {0.47f, 0.31f, 0.21f}, {0.35f, 0.225f, 0.155f}};
 std::shared_ptr<Texture> PaintPalette() {
     auto palette =
         std::make_shared<Texture>(Row * Swatch, (HairRow + 1) * Swatch, std::vector<std::uint8_t>(), true, false);
@@ -50,10 +20,10 @@ std::shared_ptr<Texture> PaintPalette() {
         for (int i = 0; i < Swatch * Swatch; i++)
             palette->SetPixel(place % Row * Swatch + i % Swatch, place / Row * Swatch + i / Swatch, color.WithAlpha(0));
     };
-    for (std::size_t i = 0; i < ClothColors().size(); i++)
-        fill(static_cast<int>(i), ClothColors()[i]);
-    for (int i = 0; i < Colors; i++)
-        fill(HairRow * Row + i, HairColors[i]);
+    for (std::size_t i = 0; i < wear::Cloth().size(); i++)
+        fill(static_cast<int>(i), wear::Cloth()[i]);
+    for (int i = 0; i < wear::Natural; i++)
+        fill(HairRow * Row + i, wear::Hair[i]);
     return palette;
 }
 
@@ -66,8 +36,6 @@ Vec4 SwatchAt(int place) {
 }
 
 const std::vector<int> Plain{PlainCloth}, Printed{PlainCloth, Striped, Checked};
-const Color EyeColors[Colors] = {{0.3f, 0.18f, 0.09f}, {0.16f, 0.1f, 0.06f}, {0.28f, 0.45f, 0.6f}, {0.3f, 0.44f, 0.3f},
-    {0.42f, 0.32f, 0.16f}, {0.42f, 0.46f, 0.5f}};
 
 Shelf::Shelf(CharacterGenerator &generator)
     : generator(generator), root(generator.Object().AddChild("Catalogue")), catalogue(root.Add<RCCM_Customizations>()) {
@@ -87,17 +55,17 @@ Shelf::Shelf(CharacterGenerator &generator)
     };
     for (RCCM_Colors *list : {colors, hairColors})
         list->textureSet = palette;
-    for (std::size_t i = 0; i < ClothColors().size(); i++)
-        add(*colors, ClothColors()[i], static_cast<int>(i));
+    for (std::size_t i = 0; i < wear::Cloth().size(); i++)
+        add(*colors, wear::Cloth()[i], static_cast<int>(i));
     add(*hairColors, colors::White, 0); // none
-    for (int i = 0; i < Colors; i++)
-        add(*hairColors, HairColors[i], HairRow * Row + i);
+    for (int i = 0; i < wear::Natural; i++)
+        add(*hairColors, wear::Hair[i], HairRow * Row + i);
     generator.allColors = colors;
     for (int i = 0; i < Patterns; i++)
         patterns.push_back(Register("people/pattern/" + std::to_string(i), [i] { return PaintPattern(i); }));
-    for (int i = 0; i < Colors; i++) {
-        tones.push_back(Register("people/skin/" + std::to_string(i), [i] { return PlainPicture(SkinTones[i]); }));
-        irises.push_back(Register("people/eyes/" + std::to_string(i), [i] { return PaintEyes(EyeColors[i]); }));
+    for (int i = 0; i < wear::Natural; i++) {
+        tones.push_back(Register("people/skin/" + std::to_string(i), [i] { return PlainPicture(wear::Skin[i]); }));
+        irises.push_back(Register("people/eyes/" + std::to_string(i), [i] { return PaintEyes(wear::Eyes[i]); }));
     }
 }
 
@@ -164,10 +132,10 @@ void Rack::MakeHead(
             flatHair.push_back(style.hairHatPart);
             helmetHair.push_back(style.hairHelmetPart);
         }
-        for (int i = 0; i < Colors; i++) {
+        for (int i = 0; i < wear::Natural; i++) {
             RCCM_HairStyleColor color;
             color.customizationId = color.headTextureId = i;
-            color.color = HairColors[i];
+            color.color = wear::Hair[i];
             color.colorId = i + 1;
             style.hairColors.push_back(color);
         }
@@ -175,11 +143,11 @@ void Rack::MakeHead(
     }
 
     skinTone = shelf.Choice<RCCM_SkinToneSelect>(skinNumber);
-    for (int i = 0; i < Colors; i++) {
+    for (int i = 0; i < wear::Natural; i++) {
         RCCM_SkinTone tone;
         tone.customizationId = tone.bodyPartsStartId = i;
-        tone.faceStartId = i * Colors;
-        tone.color = SkinTones[i];
+        tone.faceStartId = i * wear::Natural;
+        tone.color = wear::Skin[i];
         skinTone->skinTones.push_back(tone);
     }
 
@@ -194,17 +162,17 @@ void Rack::MakeHead(
             RCCM_Beard one;
             one.customizationId = static_cast<int>(beard->beards.size());
             one.name = name;
-            for (int i = 0; i < Colors && kind != Look::Beard::None; i++) {
+            for (int i = 0; i < wear::Natural && kind != Look::Beard::None; i++) {
                 auto &masks = beard->textureBeardSet->texturesAssetReference;
                 RCCM_BeardColor color;
                 color.customizationId = i;
                 color.textureId = static_cast<int>(masks.size());
-                color.color = HairColors[i];
+                color.color = wear::Hair[i];
                 one.colors.push_back(color);
                 masks.push_back(Register(
                     "people/beard/" + std::string(name) + std::to_string(i), [look = With([&, kind = kind](Look &look) {
                         look.beard = kind;
-                        look.hairColor = HairColors[i];
+                        look.hairColor = wear::Hair[i];
                     })] { return PaintBeard(look); }));
             }
             beard->beards.push_back(std::move(one));
@@ -220,13 +188,13 @@ void Rack::MakeHead(
         Look look = With([&](Look &one) { one.face = faces[i]; });
         look.old = i + 1 == faces.size();
         std::vector<AssetReferencePtr> pictures;
-        for (int tone = 0; tone < Colors; tone++) {
-            for (int color = 0; color < Colors; color++) {
+        for (int tone = 0; tone < wear::Natural; tone++) {
+            for (int color = 0; color < wear::Natural; color++) {
                 Look painted = look;
-                painted.skin = SkinTones[tone];
-                painted.hairColor = HairColors[color];
+                painted.skin = wear::Skin[tone];
+                painted.hairColor = wear::Hair[color];
                 pictures.push_back(Register(
-                    (woman ? "people/her " : "people/his ") + name + "/" + std::to_string(tone * Colors + color),
+                    (woman ? "people/her " : "people/his ") + name + "/" + std::to_string(tone * wear::Natural + color),
                     [painted] { return PaintFaceOnly(painted); }));
             }
         }
@@ -324,11 +292,11 @@ void Rack::MakeHeadwear(int hat, int glasses, int mask) {
         {{"None", {}},
             {"Balaclava",
                 {{balaclava, {Dye(woman ? 108 : 107, "Balaclava", catalogue::Plain, 11), TakeHair(balaclava)}}}},
-            scarf("Scarf", {0.55f, 0.12f, 0.13f, 1}),
+            scarf("Scarf", wear::RedScarf),
             {"Plastic mask",
                 {{plastic, {Dye(woman ? 113 : 109, "Mask", {0, 1}), Forbid(allGlasses, "Not over this mask")}}}},
-            scarf("Black scarf", {0.09f, 0.09f, 0.1f, 1}), scarf("Blue scarf", {0.13f, 0.24f, 0.46f, 1}),
-            scarf("Green scarf", {0.2f, 0.32f, 0.17f, 1})});
+            scarf("Black scarf", wear::BlackScarf), scarf("Blue scarf", wear::BlueScarf),
+            scarf("Green scarf", wear::GreenScarf)});
     const std::vector<Ref<RCC_MeshInfo>> allMasks = MeshesOf(*masks);
 
     const auto worn = [&](const char *name, Headwear kind, Color color) {

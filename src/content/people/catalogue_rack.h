@@ -15,9 +15,7 @@ using namespace game;
 using Look = PersonLook;
 using MeshGroup = RCCM_MeshGroup;
 
-constexpr int Colors = 6;                     // of hair, skin and eyes
 extern const std::vector<int> Plain, Printed; // patterns in which clothes come
-extern const Color EyeColors[Colors];
 
 /// Made when somebody first wears it.
 template <class Make> AssetReferencePtr Register(const std::string &address, Make make) {

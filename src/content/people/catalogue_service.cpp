@@ -1,14 +1,7 @@
 #include "content/people/catalogue_rack.h"
+#include "content/people/colors.h"
 
 namespace content::catalogue {
-
-namespace {
-
-constexpr Color PoliceBlue{0.13f, 0.18f, 0.36f, 1}, Navy{0.07f, 0.085f, 0.15f, 1}, Cream{0.84f, 0.83f, 0.76f, 1},
-    Black{0.06f, 0.06f, 0.065f, 1}, PaleBlue{0.8f, 0.84f, 0.9f, 1}, Suit{0.13f, 0.14f, 0.17f, 1},
-    Combat{0.15f, 0.17f, 0.17f, 1};
-
-}
 
 RCCM_Outfit Outfit(int id, Team team, const char *name, std::vector<Ref<RCCM_MeshSelect>> collections, bool hidden) {
     RCCM_Outfit outfit;
@@ -43,24 +36,25 @@ std::vector<RCCM_Outfit> ServiceOutfits(Rack &rack, const Service &service, cons
     const auto legs = [&](const char *name, const Look &look) {
         return MeshGroup::MeshInfo{rack.Trousers(name, look), {}};
     };
-    const Look police = dressed(Look::Top::Uniform, PoliceBlue, Navy, "POLICE");
+    const Look police = dressed(Look::Top::Uniform, wear::PoliceShirt, wear::PoliceTrousers, "POLICE");
     Look summer = police;
     summer.shortSleeves = true;
     summer.tie = false;
     Look wide = police;
     wide.weight = 0.8f;
-    const Look shirt = dressed(Look::Top::Shirt, PaleBlue, Suit), suit = dressed(Look::Top::Suit, Suit, Suit);
-    const Look guard = dressed(Look::Top::Uniform, Cream, Black, "GUARD");
-    Look combat = dressed(Look::Top::Jacket, Combat, {0.13f, 0.15f, 0.15f, 1});
-    combat.underColor = Combat;
+    const Look shirt = dressed(Look::Top::Shirt, wear::FbiShirt, wear::FbiSuit),
+               suit = dressed(Look::Top::Suit, wear::FbiSuit, wear::FbiSuit);
+    const Look guard = dressed(Look::Top::Uniform, wear::GuardShirt, wear::GuardTrousers, "GUARD");
+    Look combat = dressed(Look::Top::Jacket, wear::SwatSuit, wear::SwatTrousers);
+    combat.underColor = wear::SwatSuit;
     combat.legs = Look::Legs::Cargo;
     combat.armour = Look::Armour::Heavy;
-    combat.armourColor = {0.075f, 0.085f, 0.08f, 1};
+    combat.armourColor = wear::SwatVest;
     combat.gloves = true;
     Look swatVest = combat, fbiVest = shirt;
     swatVest.lettering = "SWAT";
     fbiVest.armour = Look::Armour::Vest;
-    fbiVest.armourColor = {0.07f, 0.1f, 0.22f, 1};
+    fbiVest.armourColor = wear::FbiVest;
     fbiVest.lettering = "FBI";
 
     const auto policeLegs = legs("police trousers", police), suitLegs = legs("dark trousers", shirt),
@@ -82,9 +76,10 @@ std::vector<RCCM_Outfit> ServiceOutfits(Rack &rack, const Service &service, cons
                              {rack.Part("SWAT vest", swatVest, {Piece::Rest}, Sheet::Letters), {}},
                              {rack.Part("combat gloves", combat, {Piece::Arms, Piece::Hands}), {}}}}});
 
-    const Look black = rack.With([](Look &look) { look.shoes = Black; });
+    const Look black = rack.With([](Look &look) { look.shoes = wear::ServiceShoes; });
     const auto shoes = rack.Choose(numbers.shoes, "Shoes",
-        {{"Service shoes", {rack.Shoes("service shoes", Black)}}, {"Boots", {rack.Boots("service boots", black)}}});
+        {{"Service shoes", {rack.Shoes("service shoes", wear::ServiceShoes)}},
+            {"Boots", {rack.Boots("service boots", black)}}});
     const auto boots = rack.Choose(numbers.boots, "Boots", {{"Boots", {rack.Boots("combat boots", black)}}});
     const Look helmet = rack.With([](Look &look) {
         look.headwear = Look::Headwear::Helmet;

@@ -86,7 +86,9 @@ private:
         const std::function<Color(float, float)> &color);
     void Around(const std::vector<Vec2> &neck, Color color); // height and radius
     void Eyes();
+    void FarSigns();
     void MaskShell();
+    void ScarfEnds();
     void Helmet();
     void Ball(Vec3 centre, Vec3 half, Color color, const Bones &bones);
     void Peak(float length, float h, Color color);

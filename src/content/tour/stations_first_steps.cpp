@@ -41,14 +41,14 @@ void FollowAdvice(Tour &tour) {
     robber.EnterBusiness(business::GasStation);
     AwaitAdvice(tour, "ROB THIS PLACE?", 10);
     tour.Picture("unarmed", "he stands in the first shop with empty hands");
-    Expect(FirstSteps::Invites(Step::Weapon), "nothing shows where the weapons are");
+    Expect(FirstSteps::Invites({Step::Weapon}), "nothing shows where the weapons are");
     tour.Tap("Weapons");
     tour.Wait(0.7f);
     tour.Picture("choice", "any of these will do");
     tour.Tap("Pistol2");
     tour.WaitUntil("a weapon in hand", 5, [&] { return weapons.CurrentWeapon() != nullptr; });
     tour.Wait(1);
-    Expect(!FirstSteps::Invites(Step::Weapon), "he has taken a weapon, and is still told to");
+    Expect(!FirstSteps::Invites({Step::Weapon}), "he has taken a weapon, and is still told to");
 
     BeginAnew(tour);
     tour.Tap("Small map");
@@ -65,7 +65,7 @@ void FollowAdvice(Tour &tour) {
     tour.Tap("Characters");
     tour.Wait(0.7f);
     tour.Picture("orders", "their orders");
-    Expect(!FirstSteps::Invites(Step::Crew), "he has opened the page, and is still told to");
+    Expect(!FirstSteps::Invites({Step::Crew}), "he has opened the page, and is still told to");
     tour.Tap("Close characters");
     const city::Spot door = BeforeHouse(7, 0, 9);
     Appear(tour, door.position, {0, door.yaw, 0});
@@ -86,7 +86,7 @@ void FollowAdvice(Tour &tour) {
     tour.Picture("calls", "a cop hears of calls");
     tour.Tap("Small map");
     tour.Wait(1);
-    Expect(!FirstSteps::Invites(Step::Call), "he looks at the map, and is still told to");
+    Expect(!FirstSteps::Invites({Step::Call}), "he looks at the map, and is still told to");
     BeginAnew(tour);
 }
 

@@ -4,13 +4,16 @@
 #include "content/people/catalogue.h"
 #include "content/people/ready_made.h"
 #include "content/scenes/game_scene.h"
+#include "content/tour/road.h"
 #include "content/tour/tour.h"
 #include "core/player_data.h"
 #include "engine/animation.h"
 #include "engine/app.h"
 #include "engine/graphics.h"
 #include "engine/physics.h"
+#include "engine/ui.h"
 #include "player/character_info.h"
+#include "world/sky_manager.h"
 
 #include <set>
 
@@ -47,17 +50,19 @@ void Look(Vec3 from, Vec3 at, float fieldOfView) {
 using Looks = std::vector<CustomCharacterData>;
 
 /// Everybody in rows, dressed by the game's own generator. Returns them.
-std::vector<Ref<CharacterInfo>> LineUp(Tour &tour, const Looks &looks, int row) {
-    Scenes::Load("Stage");
+std::vector<Ref<CharacterInfo>> LineUp(
+    Tour &tour, const Looks &looks, int row, Vec3 middle = Zero, Quat facing = Facing) {
+    if (middle == Zero) Scenes::Load("Stage");
     tour.Wait(0.1f);
     std::vector<Ref<CharacterInfo>> people;
     for (std::size_t i = 0; i < looks.size(); i++) {
         CharacterInfo *one = CharactersManager::Instance->CreateCharacter(
             looks[i], CharacterConfigType::Selection, true, true, Scenes::Main(), false);
         const int place = static_cast<int>(i);
-        one->Object().SetPose(Facing * Vec3((static_cast<float>(place % row) - static_cast<float>(row - 1) / 2) * Aside,
-                                           0, -static_cast<float>(place / row) * Ahead),
-            Facing);
+        one->Object().SetPose(
+            middle + facing * Vec3((static_cast<float>(place % row) - static_cast<float>(row - 1) / 2) * Aside, 0,
+                                  -static_cast<float>(place / row) * Ahead),
+            facing);
         people.emplace_back(one);
     }
     tour.WaitUntil("everybody is dressed", 60, [&] {
@@ -203,6 +208,43 @@ void TryGarments(Tour &tour) {
     engine::App::SetScreenSize(1280, 720);
 }
 
+/// Friend and foe in a street, as the player sees them: who is who?
+void TellApart(Tour &tour) {
+    BeginAnew(tour);
+    const Stretch street = StretchNear(BusyCorner);
+    Looks all;
+    for (int slot : {0, 2}) // the hero and his first mate
+        all.push_back(PlayerData::Instance->GetCustomCharacterData(0, slot));
+    for (const auto &[role, count] :
+        {std::pair{PersonRole::Civilian, 3}, {PersonRole::Robber, 1}, {PersonRole::Gangster, 1},
+            {PersonRole::Gunman, 1}, {PersonRole::Police, 2}, {PersonRole::Swat, 1}, {PersonRole::Fbi, 1}}) {
+        const Looks some = Draws(role, count, 3);
+        all.insert(all.end(), some.begin(), some.end());
+    }
+    Appear(tour, street.At(-10) + Up, {0, street.Heading(), 0});
+    std::vector<Canvas *> hidden;
+    for (const auto &[side, turn] : {std::pair{"ahead", 180.0f}, {"behind", 0.0f}}) {
+        auto people =
+            LineUp(tour, all, static_cast<int>(all.size()), street.At(0), FromAngles(0, street.Heading() + turn, 0));
+        for (const float metres : {10.0f, 30.0f}) {
+            Appear(tour, street.At(-metres) + Up, {0, street.Heading(), 0});
+            for (const Scene *scene : Scenes::All())
+                for (Canvas *canvas : scene->All<Canvas>(false))
+                    if (std::exchange(canvas->drawn, false)) hidden.push_back(canvas);
+            for (const auto &[hour, time] : {std::pair{12.0f, "noon"}, {19.0f, "dusk"}}) {
+                game::SkyManager::Instance->SetTime(hour, true);
+                tour.Wait(0.3f);
+                tour.Picture(fmt::format("{}-{}-{}", side, metres, time), "who is who?");
+            }
+        }
+        Send(people);
+    }
+    for (Canvas *canvas : hidden)
+        canvas->drawn = true;
+    game::SkyManager::Instance->SetTime(12, false);
+}
+
+const Tour::Station apartStation{98, "told apart", TellApart};
 const Tour::Station looksStation{1012, "looks", Parade}, portraitsStation{1012, "portraits", Meet},
     garmentsStation{1013, "garments", TryGarments};
 
