@@ -115,6 +115,7 @@ void MPCharactersStreamer::UpdateCharactersWithPlayerInfo() {
         if (character->floatingName) {
             character->floatingName->UpdateNameTag(Players().GetDisplayName(character->owner, true, true));
             character->floatingName->SetNameColor(player.playerColor);
+            character->floatingName->SetFriend(character->characterInfo->SameTeam());
         }
         if (!MapUIManager::Instance) continue;
         if (character->iconId == -1)

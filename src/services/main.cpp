@@ -28,13 +28,16 @@ public:
 private:
     void OnFrame() override {
         constexpr double Pause = 60; // seconds
+        constexpr int Hour = 60;
         const double now = engine::Time::Precise();
         if (now < next) return;
         next = now + Pause;
+        if (++minutes % Hour == 0) records->KeepCopies();
         const engine::Time::Date today = engine::Time::LocalDate();
         records->festivals = {today.month == 12, today.month == 10 && today.day > 20};
     }
     double next = 0;
+    int minutes = 0;
 };
 
 /// Somebody who strolls about his place, whoever else plays.

@@ -41,6 +41,8 @@ bool IsIdentifier(const std::string &key) {
     });
 }
 
+std::string MadeUpName(int account) { return fmt::format("Player{}", 7000 + account); }
+
 // Values of progress in the database
 
 Database::Value Written(int number) { return std::int64_t{number}; }
@@ -91,8 +93,7 @@ std::shared_ptr<Records> Records::Open(const std::string &file) {
     return records;
 }
 
-Records::Records(const std::string &file)
-    : database(Database::Secured(file, "SELECT 1 FROM account, key, progress, property")) {
+Records::Records(const std::string &file) : database(file, "SELECT 1 FROM account, key, progress, property") {
     MakeTables();
 }
 
@@ -182,23 +183,32 @@ int Records::NewAccount(const std::string &name) {
     database.Together([&] {
         database.Ask("INSERT INTO account (name, active) VALUES (?, ?)", name, Now());
         account = database.LastRow();
-        if (name.empty())
-            database.Ask("UPDATE account SET name = ? WHERE id = ?", fmt::format("Player{}", 7000 + account), account);
-        Progress robber, cop;
-        robber.money = beginners.robberMoney;
-        robber.total.kills = beginners.kills;
-        cop.money = beginners.copMoney;
-        Keep(account, Team::Robbers, robber);
-        Keep(account, Team::Cops, cop);
+        if (name.empty()) database.Ask("UPDATE account SET name = ? WHERE id = ?", MadeUpName(account), account);
+        Begin(account);
         if (beginners.friendOfAll) Befriend(account, beginners.friendOfAll);
     });
     return account;
 }
 
+/// A damaged file may have lost some of his lines, but not his key.
+void Records::Begin(int account) {
+    if (!Exists(account)) database.Ask("INSERT INTO account VALUES (?, ?, ?)", account, MadeUpName(account), Now());
+    for (const Team team : {Team::Robbers, Team::Cops}) {
+        if (database.Number("SELECT 1 FROM progress WHERE account = ? AND team = ?", account, team) == 1) continue;
+        Progress progress;
+        progress.money = team == Team::Robbers ? beginners.robberMoney : beginners.copMoney;
+        if (team == Team::Robbers) progress.total.kills = beginners.kills;
+        Keep(account, team, progress);
+    }
+}
+
 int Records::Login(const std::string &key, const std::string &proof) {
     const auto rows = database.Ask("SELECT account, proof FROM key WHERE key = ?", key);
     if (!rows.empty() && rows[0].Text(1) != proof && !rows[0].Text(1).empty()) return 0;
-    if (!rows.empty() && rows[0].Int(0) != 0) return AccountOf(key, proof);
+    if (!rows.empty() && rows[0].Int(0) != 0) {
+        Begin(rows[0].Int(0));
+        return AccountOf(key, proof);
+    }
     // Games whose account was lost with its file go on with a new one.
     if (proof.empty() ? !IsDeviceKey(key) : !IsIdentifier(key)) return 0;
     constexpr std::size_t MostInAMinute = 30;

@@ -98,6 +98,7 @@ public:
     void Together(const std::function<void()> &changes) { database.Together(changes); } // or none of them
     /// What a change answers. False, too, when the disk is full: then nothing was written.
     bool Granted(const std::function<bool()> &change);
+    void KeepCopies() { database.KeepCopies(); } // of a file that is in use for months
     std::int64_t Now() const; // seconds since 1970
     int Present() const;      // number of the month
     void Pass(int seconds) { passed += seconds; }
@@ -183,6 +184,7 @@ public:
     int ClanLevel(int clan) { return FiguresOf(clan).Level(); }
 
 private:
+    void Begin(int account);
     void MakeTables();
     void MakeRoomForProgress();
     void BuildProperties();

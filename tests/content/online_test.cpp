@@ -141,7 +141,10 @@ TEST_F(OnlineGameTest, ACarThatDrivesOffIsSeenAtOnceAndARunnerWithoutNewsStands)
     Pass(3);
     const VehicleInfo &bike = *MPClient::Instance->vehiclesList->GetVehicleInfo(ridden)->spawnedCar;
     EXPECT_GT(Distance(bike.Position(), street.At(-8, 3)), 5);
-    EXPECT_LT(Distance(Max().controlledCharacter->Position(), bike.Position()), 1.5f) << "he fell off";
+    const SceneObject &rider = Max().controlledCharacter->Object();
+    const float saddle = Distance(rider.Position(), bike.Position());
+    EXPECT_LT(saddle, 1.5f) << "he fell off";
+    EXPECT_NEAR(ShownApart(rider, bike.Object()), saddle, 0.05f);
 
     other->Spawn(street.At(0), street.Heading());
     Pass(2);

@@ -63,7 +63,7 @@ TEST_F(VehicleModelsTest, EveryModelHasItsSeatsColoursAndTwoForms) {
 }
 
 TEST_F(VehicleModelsTest, ParkedOnAHillNoneMoves) {
-    const Quat slope = FromAngles(10, 0, 0);
+    const Quat slope = FromAngles(20, 0, 0);
     SceneObject &ground = SceneObject::New("ground");
     ground.SetRotation(slope);
     ground.Add<BoxCollider>([](BoxCollider &box) { box.Set({0, -0.5f, 0}, {300, 1, 300}); });

@@ -214,7 +214,7 @@ void Bay::Mannequin(float x, float foot, float high) {
         Shape({x + side * 0.19f - 0.035f, foot + high * 0.52f}, {x + side * 0.15f - 0.035f, foot + high * 0.81f},
             {x + side * 0.15f + 0.035f, foot + high * 0.81f}, {x + side * 0.19f + 0.035f, foot + high * 0.52f}, upper,
             0.86f);
-    part(0.82f, 0.030f, 0.89f, 0.030f, Ware::Cream);
+    part(0.82f, 0.030f, 0.92f, 0.030f, Ware::Cream); // into the head
     Disc({x, foot + high * 0.92f}, 0.085f, Ware::Cream);
 }
 
