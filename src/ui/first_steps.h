@@ -13,7 +13,19 @@ class HouseExterior;
 /// to begin.
 class FirstSteps : public Component {
 public:
-    enum class Step { Weapon, House, Garage, Crew, Call, City, Share, Shop, Till, Arms, Out }; // stored by number
+    enum class Step {
+        Weapon,
+        House,
+        Garage,
+        Crew,
+        Call,
+        City,
+        Share,
+        Shop,
+        Till,
+        Arms,
+        Out
+    }; // stored: new ones go last
     static inline Ref<FirstSteps> Instance;
 
     static bool Invites(std::initializer_list<Step> steps); // whether the key for one of them is framed now
