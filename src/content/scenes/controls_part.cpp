@@ -297,6 +297,7 @@ std::vector<Input::KeyFinger> DeskKeys() {
     hold("M", "Close map");
     hold("V", "Switch view");
     hold("V", "Own eyes");
+    hold("Z", "Zoom");
     hold("Q", "Turn left");
     hold("E", "Turn right");
     for (const char *floating : {"Objective button", "Hold button", "Buy fuel can", "Buy fireworks", "Enter vehicle"})
