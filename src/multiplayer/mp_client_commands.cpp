@@ -314,7 +314,8 @@ void MPClient::OnTimeOfDay(const std::vector<int> &values) {
     constexpr float Unseen = 0.05f; // hours: the server repeats the time, and nothing shall twitch
     const float hour = static_cast<float>(values[0]) / 100,
                 speed = values.size() > 1 ? static_cast<float>(values[1]) / 1000 : serverInfo.gameTimeSpeed;
-    if (speed == serverInfo.gameTimeSpeed && std::abs(hour - SkyManager::Instance->GetTime()) < Unseen) return;
+    if (speed == serverInfo.gameTimeSpeed && speed != 0 && std::abs(hour - SkyManager::Instance->GetTime()) < Unseen)
+        return;
     serverInfo.gameTime = hour;
     serverInfo.gameTimeSpeed = speed;
     SkyManager::Instance->SetTime(serverInfo.gameTime, serverInfo.gameTimeSpeed == 0);
