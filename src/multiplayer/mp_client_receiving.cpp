@@ -158,8 +158,8 @@ void MPClient::OnPlayerInfoReceived(const MPPlayerInfo &entry) {
     }
     MPPlayerData &player = playersList->GetPlayerData(number);
     using Field = MPPlayerInfoField;
-    if (entry.HasChange(Field::playerCharacter) && player.controlledCharacter && charactersStreamer)
-        charactersStreamer->DeleteCharacter(*player.controlledCharacter);
+    if (entry.HasChange(Field::playerCharacter) && player.controlledCharacter)
+        player.controlledCharacter->outdated = true;
     player.mpPlayerInfo->TakeChanges(entry);
     if (entry.HasChange(Field::isFriend)) player.isFriend = entry.isFriend;
     if (entry.HasChange(Field::playerClan) && entry.playerClan > 0)

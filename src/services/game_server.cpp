@@ -138,6 +138,7 @@ void GameServer::EverySecond() {
             records->Seen(guest.account, id);
         }
         if (guest.Number() == 0 && Time::Precise() - guest.arrived > JoinsWithin) gone.push_back(guest.connection);
+        RepeatPlace(guest);
         if (full && Time::Precise() - guest.active > IdleFor) {
             Command(guest, server_command::Disconnect, Idle, 0);
             gone.push_back(guest.connection);
@@ -400,6 +401,7 @@ void GameServer::OnPositions(Guest &from, const PositionsUpdateMessage &message)
         place.lastUpdate = Time::Precise();
         rights::Moves(from, place.position, place.lastUpdate, places);
         from.place = place;
+        from.placeRepeated = false;
         one.Clear().AddPlayer(place);
         passOn(Moved::Player, place.position);
         const int teleport = static_cast<int>(std::lround(place.timestamp * 100));
@@ -481,6 +483,19 @@ void GameServer::TellPlaces(const Guest &to) {
         if (guest.Number() != to.Number() && guest.IsSpawned() && guest.place.forPlayer != 0)
             message.AddPlayer(guest.place);
     if (message.playerCount > 0) Send(to, message);
+}
+
+/// Places may be lost, and who stands sends no more. Or they overtook the news of his spawn and counted for nothing.
+void GameServer::RepeatPlace(Guest &guest) {
+    if (guest.placeRepeated || !guest.IsSpawned() || guest.place.forPlayer == 0 || guest.vehicle >= 0 ||
+        Time::Precise() - guest.place.lastUpdate < 1)
+        return;
+    guest.placeRepeated = true;
+    PositionsUpdateMessage message(1);
+    PlayerPositionInfo place = guest.place;
+    place.movementType &= ~movement::Teleport; // or games that know this jump would not listen
+    message.AddPlayer(place);
+    SendToAll(message, guest.Number());
 }
 
 void GameServer::Probe() {

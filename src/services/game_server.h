@@ -119,6 +119,7 @@ private:
     void Probe();
     void PassOnPositions();
     void EverySecond();
+    void RepeatPlace(Guest &guest);
 
     void OnJoin(Guest &from, const JoinRequestMessage &message);
     void OnPositions(Guest &from, const PositionsUpdateMessage &message);
