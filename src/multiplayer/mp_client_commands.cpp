@@ -133,7 +133,7 @@ void MPClient::OnServerCommand(const ServerCommandMessage &message) {
     if (!MakesSense(message.command, argument, value)) return;
     PlayerData *progress = PlayerData::Instance.Get();
     PlayerController *player = PlayerController::Instance.Get();
-    switch (message.command) {
+    switch (Command(message.command)) {
     case Account:
         if (progress) progress->SetMultiplayerId(value);
         break;
