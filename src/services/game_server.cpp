@@ -269,15 +269,16 @@ void GameServer::OnJoin(Guest &from, const JoinRequestMessage &message) {
 
 // What arrives
 
-void GameServer::Take(Guest &from, std::span<const std::uint8_t> bytes) {
-    if (bytes.empty() || bytes.size() > NetMsg::Longest) return;
+bool GameServer::Take(Guest &from, std::span<const std::uint8_t> bytes) {
+    if (bytes.empty() || bytes.size() > NetMsg::Longest) return false;
     if (overhears) overhears(bytes);
     const auto take = [&]<class Owner, class Message>(Owner &owner, void (Owner::*answer)(Guest &, const Message &)) {
         Message message;
         if (message.Deserialize(bytes, NetMsg::Sender::Client)) (owner.*answer)(from, message);
+        return true;
     };
     if (bytes[0] == JoinRequestMessage::Number) return take(*this, &GameServer::OnJoin);
-    if (from.Number() == 0) return; // nothing before he has joined
+    if (from.Number() == 0) return true; // nothing before he has joined
     if (bytes[0] != PingListMessage::Number) from.active = Time::Precise();
     switch (bytes[0]) {
     case ClientCommandMessage::Number:
@@ -287,7 +288,7 @@ void GameServer::Take(Guest &from, std::span<const std::uint8_t> bytes) {
     case PositionsUpdateMessage::Number: {
         static PositionsUpdateMessage message(1);
         if (message.Deserialize(bytes, NetMsg::Sender::Client)) OnPositions(from, message);
-        return;
+        return true;
     }
     case VehicleActionMessage::Number:
         return take(*cars, &Vehicles::OnAction);
@@ -319,15 +320,17 @@ void GameServer::Take(Guest &from, std::span<const std::uint8_t> bytes) {
         return take(*purse, &Purse::OnOffer);
     case TeleportMessage::Number:
         return take(*office, &Office::OnTeleport);
+    case ClientReportMessage::Number:
+        return true; // how fast his device is: nothing follows from it
     default:
-        break;
+        return false;
     }
 }
 
 void GameServer::OnCommand(Guest &from, const ClientCommandMessage &message) {
     using namespace client_command;
     const auto subject = [&]() -> Subject * {
-        switch (message.command) {
+        switch (client_command::Command(message.command)) {
         case HoldsWeapon:
         case SeesCharacter:
         case Reloaded:
@@ -379,9 +382,12 @@ void GameServer::OnCommand(Guest &from, const ClientCommandMessage &message) {
         case WantsCandy:
         case TakesCandy:
             return festivals.get();
-        default:
-            return nullptr; // nothing follows from it
+        case Leaves:
+        case Acknowledges:
+        case ChangedCharacter:
+            break; // nothing follows from them there
         }
+        return nullptr;
     }();
     if (message.command == Leaves) return Drop(from);
     if (subject) subject->OnCommand(from, message);

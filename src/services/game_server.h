@@ -100,7 +100,7 @@ public:
 
     void Drop(Guest &guest); // ends the connection once all is sent
     void HangUp();           // breaks every connection without a word
-    void Take(Guest &from, std::span<const std::uint8_t> bytes);
+    bool Take(Guest &from, std::span<const std::uint8_t> bytes); // false: there is no such message
     /// Tells all subjects that his present life, team or visit is over.
     void Gone(Guest &guest, Guest::Going why);
     void EachSubject(const std::function<void(Subject &)> &call);
