@@ -14,10 +14,19 @@
 /// Somebody stands in a vehicle's way. Who runs against one that stands only bumps into it.
 namespace game {
 
+/// He tips over the bonnet, feet first, and rolls off on the side on which he stands. A push on his chest would stand
+/// him up again before the bumper.
+static void TipOver(RagdollController &fall, const Body &vehicle) {
+    constexpr float Ahead = 1.05f, Aside = 4, Lifted = 3, Turns = 290; // share; metres and degrees a second
+    const Vec3 way = Flat(vehicle.Velocity()), right = glm::cross(Up, Normalized(way));
+    const float side = SignOrOne(glm::dot(fall.Position() - vehicle.Position(), right));
+    fall.startVelocity = way * Ahead + right * (side * Aside) + Up * Lifted;
+    fall.startTurning = right * -Turns;
+}
+
 /// A slow one pushes, a fast one throws him down.
 void AICharacter::OnContactBegin(const Contact &contact) {
     constexpr float Harmless = 4, Deadly = 14; // metres a second
-    constexpr float PushPerSpeed = 16, Hardest = 260;
     if (contact.Other().Tag() != tag::Car || !characterInfo->IsAlive() || downRoutine || characterInfo->InVehicle())
         return;
     const VehicleInfo *vehicle = contact.Other().GetAbove<VehicleInfo>();
@@ -25,11 +34,10 @@ void AICharacter::OnContactBegin(const Contact &contact) {
     const float impact = std::min(Length(contact.relativeVelocity), body ? Length(body->Velocity()) : 0);
     if (impact < Harmless) return;
     CharacterInfo *driver = vehicle ? vehicle->GetDriver() : nullptr;
-    const Vec3 push =
-        (Normalized(Flat(contact.relativeVelocity)) + Up * 0.25f) * std::min(impact * PushPerSpeed, Hardest);
-    characterInfo->health->TakeDamage(100 * Clamp01((impact - Harmless) / (Deadly - Harmless)) + 5, push, driver, true);
+    if (RagdollController *fall = characterInfo->animations->ragdollController.Get()) TipOver(*fall, *body);
+    characterInfo->health->TakeDamage(100 * Clamp01((impact - Harmless) / (Deadly - Harmless)) + 5, Zero, driver, true);
     if (!characterInfo->IsAlive()) return;
-    characterInfo->animations->PlayRagdollAnimation(push);
+    characterInfo->animations->PlayRagdollAnimation(Zero);
     Start(downRoutine, RunOver(driver));
 }
 

@@ -25,6 +25,7 @@
 #include "player/teammate_self_heal.h"
 #include "player/the_player.h"
 #include "ui/characters_dialog.h"
+#include "ui/first_steps.h"
 #include "ui/stats_ui.h"
 #include "vehicles/car_controller.h"
 #include "vehicles/vehicle_info.h"
@@ -436,13 +437,17 @@ int SinglePlayerCharacters::LootOfPlayer() const {
 }
 
 void SinglePlayerCharacters::RewardEveryoneHeistMoney() {
+    const int own = LootOfPlayer();
+    int sharers = 0;
     for (std::size_t i = 0; i < playerCharacters.size(); ++i) {
         PlayerTeammateAI *teammate = playerCharacters[i]->teammateAI.Get();
         if (!teammate || teammate->heistMoney <= 0) continue;
         PlayerData::Instance->GivePlayerMoney(teammate->heistMoney, Number(Team::Robbers), static_cast<int>(i));
         teammate->heistMoney = 0;
         teammate->OnHeistMoneyRewarded();
+        ++sharers;
     }
+    if (own > 0 && sharers > 1) Tell(&FirstSteps::Shares, int(own));
 }
 
 }

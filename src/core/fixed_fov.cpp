@@ -25,8 +25,8 @@ void FixedFOV::OnFrame() {
 void FixedFOV::Apply() {
     if (!targetCamera) return;
     const float screen = static_cast<float>(App::ScreenWidth()) / static_cast<float>(std::max(App::ScreenHeight(), 1));
-    targetCamera->fieldOfView =
-        HorizontalToVerticalFOV(horizontalFOV, targetCamera->aspect > 0 ? targetCamera->aspect : screen);
+    targetCamera->fieldOfView = std::max(leastVertical,
+        HorizontalToVerticalFOV(horizontalFOV, targetCamera->aspect > 0 ? targetCamera->aspect : screen));
 }
 
 }

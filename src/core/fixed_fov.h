@@ -9,6 +9,7 @@ class FixedFOV : public Component {
 public:
     bool alwaysUpdate = false;
     float horizontalFOV = 100; // degrees
+    float leastVertical = 0;   // degrees; a longer screen then shows more to the sides
     Ref<Camera> targetCamera;
 
     static float HorizontalToVerticalFOV(float horizontal, float aspect);

@@ -32,9 +32,11 @@ std::string UserFolder(const std::string &title) {
     return folder / ToLower(title);
 }
 
-/// Whoever started the program may close its log. That ends nothing, and no file is opened in the log's place.
+/// Whoever started the program may close its log, or allow it no larger files. That ends nothing, and no file is opened
+/// in the log's place.
 static void OutliveTheLog() {
     std::signal(SIGPIPE, SIG_IGN);
+    std::signal(SIGXFSZ, SIG_IGN);
     int file;
     while ((file = open("/dev/null", O_RDWR)) >= 0 && file <= STDERR_FILENO) {
     }

@@ -13,7 +13,7 @@ bool Control::IsUsable() const {
     if (!usable) return false;
     for (const SceneObject *object = &Object(); object; object = object->Parent()) {
         const UiParts parts(*object);
-        if (parts.group && parts.group->IsEnabled() && !parts.group->usable) return false;
+        if (parts.group && !parts.group->IsUsable()) return false;
     }
     return true;
 }
@@ -516,7 +516,7 @@ void ScrollArea::OnFrame() {
     const float seconds = Time::Delta();
     if (!content || seconds <= 0) return;
     if (bar) ShowBar();
-    if (dragged) {
+    if (dragged || draggedNow != Vec2(0)) { // a quick finger has come and gone since the last frame
         speed = engine::Lerp(speed, std::exchange(draggedNow, {0, 0}) / seconds, seconds * 14);
         return;
     }

@@ -4,6 +4,7 @@
 #include "engine/text.h"
 
 #include <atomic>
+#include <cstring>
 #include <filesystem>
 #include <fstream>
 #include <recastnavigation/DetourNavMeshBuilder.h>
@@ -288,51 +289,66 @@ std::string NavTiles::CacheFile(const NavSource &source) {
     return folder / ToLower(App::Options().title) / fmt::format("{}-{:016x}.nav", source.cacheKey, digest.value);
 }
 
-static constexpr std::uint32_t FileMark = 0x3156414e; // NAV1
+/// Stands at the end of the file: a damaged one would leave the streets without people at every start.
+static std::uint32_t SumOf(std::string_view bytes) {
+    return static_cast<std::uint32_t>(crc32_z(0, reinterpret_cast<const Bytef *>(bytes.data()), bytes.size()));
+}
+
+static constexpr std::uint32_t FileMark = 0x3256414e; // NAV2
 
 bool NavTiles::Load(const std::string &file) {
-    std::ifstream in(file, std::ios::binary);
+    std::error_code error;
+    const std::size_t size = std::filesystem::file_size(file, error);
+    std::uint32_t mark = 0, count = 0, sum = 0;
+    if (error || size < sizeof mark + sizeof sum) return false;
+    std::string bytes(size, '\0');
+    if (!std::ifstream(file, std::ios::binary).read(bytes.data(), static_cast<std::streamsize>(size))) return false;
+    std::string_view rest = bytes;
     auto read = [&](auto &value) {
-        return static_cast<bool>(in.read(reinterpret_cast<char *>(&value), sizeof(value)));
+        std::memcpy(&value, rest.data(), sizeof value);
+        rest.remove_prefix(sizeof value);
     };
-    std::uint32_t mark = 0, count = 0;
-    if (!read(mark) || mark != FileMark || !read(origin) || !read(agentRadius) || !read(agentHeight) ||
-        !read(agentClimb) || !read(count))
-        return false;
-    layers.clear();
-    for (std::uint32_t i = 0; i < count; i++) {
-        std::uint32_t size = 0;
-        if (!read(size) || size > 1u << 24) return false;
-        std::vector<unsigned char> layer(size);
-        if (!in.read(reinterpret_cast<char *>(layer.data()), size)) return false;
-        layers.push_back(std::move(layer));
+    std::memcpy(&sum, bytes.data() + size - sizeof sum, sizeof sum);
+    read(mark);
+    if (mark != FileMark || sum != SumOf({bytes.data(), size - sizeof sum})) return false;
+    read(origin);
+    read(agentRadius);
+    read(agentHeight);
+    read(agentClimb);
+    read(count);
+    layers.resize(count);
+    for (auto &layer : layers) {
+        read(count);
+        layer.assign(rest.begin(), rest.begin() + count);
+        rest.remove_prefix(count);
     }
     return true;
 }
 
 void NavTiles::Save(const std::string &file) const {
+    std::string bytes;
+    auto write = [&](const auto &value) { bytes.append(reinterpret_cast<const char *>(&value), sizeof value); };
+    write(FileMark);
+    write(origin);
+    write(agentRadius);
+    write(agentHeight);
+    write(agentClimb);
+    write(static_cast<std::uint32_t>(layers.size()));
+    for (const auto &layer : layers) {
+        write(static_cast<std::uint32_t>(layer.size()));
+        bytes.append(layer.begin(), layer.end());
+    }
+    write(SumOf(bytes));
     std::error_code ignored; // without it the mesh is built anew next time
     std::filesystem::create_directories(std::filesystem::path(file).parent_path(), ignored);
     const std::string unfinished = fmt::format("{}.{}", file, std::hash<std::thread::id>()(std::this_thread::get_id()));
-    {
-        std::ofstream out(unfinished, std::ios::binary);
-        auto write = [&](const auto &value) { out.write(reinterpret_cast<const char *>(&value), sizeof(value)); };
-        write(FileMark);
-        write(origin);
-        write(agentRadius);
-        write(agentHeight);
-        write(agentClimb);
-        write(static_cast<std::uint32_t>(layers.size()));
-        for (const auto &layer : layers) {
-            write(static_cast<std::uint32_t>(layer.size()));
-            out.write(reinterpret_cast<const char *>(layer.data()), static_cast<std::streamsize>(layer.size()));
-        }
-        if (!out) {
-            std::filesystem::remove(unfinished, ignored);
-            return;
-        }
-    }
-    std::filesystem::rename(unfinished, file, ignored);
+    std::ofstream out(unfinished, std::ios::binary);
+    out << bytes;
+    out.close();
+    if (out)
+        std::filesystem::rename(unfinished, file, ignored);
+    else
+        std::filesystem::remove(unfinished, ignored);
 }
 
 // The mesh

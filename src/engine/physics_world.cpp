@@ -33,9 +33,23 @@ void PhysicsWorld::Close() { theWorld.reset(); }
 void phase::SimulatePhysics() { PhysicsWorld::Get().Step(); }
 void phase::ClosePhysics() { PhysicsWorld::Close(); }
 
+/// While fast bodies are swept ahead, only what stands may stop them: the limbs of somebody who is thrown would hold up
+/// each other, and his head stay behind.
+static bool sweeping = false;
+
+struct SweptWorld : btDiscreteDynamicsWorld {
+    using btDiscreteDynamicsWorld::btDiscreteDynamicsWorld;
+    void integrateTransforms(btScalar seconds) override {
+        sweeping = true;
+        btDiscreteDynamicsWorld::integrateTransforms(seconds);
+        sweeping = false;
+    }
+};
+
 struct Dispatcher : btCollisionDispatcher {
     using btCollisionDispatcher::btCollisionDispatcher;
     bool needsCollision(const btCollisionObject *a, const btCollisionObject *b) override {
+        if (sweeping && !a->isStaticOrKinematicObject() && !b->isStaticOrKinematicObject()) return false;
         return btCollisionDispatcher::needsCollision(a, b) && PhysicsWorld::Get().MayCollide(*a, *b);
     }
 };
@@ -79,7 +93,7 @@ PhysicsWorld::PhysicsWorld() {
         CAPSULE_SHAPE_PROXYTYPE, TRIANGLE_SHAPE_PROXYTYPE, capsulesOnTriangles.get());
     filter = std::make_unique<PairFilter>();
     broadphase.getOverlappingPairCache()->setOverlapFilterCallback(filter.get());
-    bullet = std::make_unique<btDiscreteDynamicsWorld>(dispatcher.get(), &broadphase, &solver, &configuration);
+    bullet = std::make_unique<SweptWorld>(dispatcher.get(), &broadphase, &solver, &configuration);
     bullet->setForceUpdateAllAabbs(false);
     constexpr float still = 1e-4f; // metres a second: once nothing changes by more, a group of bodies is solved
     bullet->getSolverInfo().m_leastSquaresResidualThreshold = still * still;

@@ -6,6 +6,7 @@
 
 #include <filesystem>
 #include <future>
+#include <optional>
 #include <thread>
 
 #include <fcntl.h>
@@ -20,6 +21,51 @@ namespace {
 
 using Value = std::variant<std::int64_t, double, std::string>;
 
+std::string Text(sqlite3_stmt *rows, int column) {
+    auto *text = reinterpret_cast<const char *>(sqlite3_column_text(rows, column));
+    return text ? std::string(text, static_cast<std::size_t>(sqlite3_column_bytes(rows, column))) : std::string();
+}
+
+/// Tells a row whose name or value has changed since it was written.
+std::int64_t MarkOf(std::string_view key, const Value &value) {
+    std::uint64_t mark = 14695981039346656037u;
+    const auto add = [&](const void *bytes, std::size_t size) {
+        for (std::size_t i = 0; i < size; i++)
+            mark = (mark ^ static_cast<const unsigned char *>(bytes)[i]) * 1099511628211u;
+    };
+    add(key.data(), key.size());
+    const std::size_t kind = value.index();
+    add(&kind, 1);
+    if (auto *text = std::get_if<std::string>(&value))
+        add(text->data(), text->size());
+    else if (auto *whole = std::get_if<std::int64_t>(&value))
+        add(whole, sizeof *whole);
+    else
+        add(&std::get<double>(value), sizeof(double));
+    return static_cast<std::int64_t>(mark);
+}
+
+std::optional<Value> ValueIn(sqlite3_stmt *row) {
+    switch (sqlite3_column_type(row, 1)) {
+    case SQLITE_INTEGER:
+        return sqlite3_column_int64(row, 1);
+    case SQLITE_FLOAT:
+        return sqlite3_column_double(row, 1);
+    case SQLITE_TEXT:
+        return Text(row, 1);
+    default:
+        return {}; // nothing that was ever written
+    }
+}
+
+bool IsAsWritten(sqlite3_stmt *row) {
+    const std::optional<Value> value = ValueIn(row);
+    const bool marked = sqlite3_column_type(row, 2) == SQLITE_INTEGER; // not by an older game
+    return value && (!marked || sqlite3_column_int64(row, 2) == MarkOf(Text(row, 0), *value));
+}
+
+constexpr database_file::Signs Signs{"SELECT key, value FROM stored", false, IsAsWritten};
+
 /// Values in a small database. All are kept in memory, so reading costs nothing; each change is written at once, in a
 /// way that a killed process cannot damage.
 class Store {
@@ -28,35 +74,39 @@ public:
 
     ~Store() { Close(); }
 
-    void Open(const std::string &path, bool ownerOnly) {
-        Settle();
+    void Open(const std::string &path) {
         Close();
         values.clear();
         changed.clear();
         unwritable = failed = false;
         nextTry = {};
         folded = std::chrono::steady_clock::now();
-        trouble = Settings::Trouble::None;
         file = path;
-        forOwnerOnly = ownerOnly;
-        std::error_code error;
-        const bool existed = std::filesystem::exists(file, error);
-        if (!existed && std::filesystem::exists(Copy(), error)) return SetAside(); // killed while it did just that
-        const bool sound = Connect(existed) && Read();
-        if (unwritable && existed && values.empty()) ReadWithoutRoom(file);
-        if (unwritable && values.empty()) ReadWithoutRoom(Copy());
-        if (sound)
-            KeepCopy();
-        else
-            SetAside();
+        {
+            const database_file::Contents found = database_file::Secure(file, Signs);
+            Read(found.rows.get());
+            trouble = found.sound ? Settings::Trouble::None
+                      : found.all ? Settings::Trouble::Restored
+                                  : Settings::Trouble::PartlyLost;
+        }
+        if (!values.empty()) database_file::KeepCopies(file, Signs); // those of a killed game are old
+        Connect();
         if (unwritable) Fail("it is locked, or the disk is full");
     }
 
+    /// All that can be is written, and a copy is left.
     void Close() {
-        if (folding.valid()) folding.wait();
-        sqlite3_finalize(std::exchange(write, nullptr));
-        sqlite3_finalize(std::exchange(erase, nullptr));
-        sqlite3_close(std::exchange(database, nullptr));
+        if (file.empty()) return;
+        Settle();
+        int replaced = 0; // by somebody else, meanwhile
+        sqlite3_file_control(database.get(), "main", SQLITE_FCNTL_HAS_MOVED, &replaced);
+        Disconnect();
+        if (!unwritable && !replaced && !database_file::KeepCopies(file, Signs)) {
+            BeginAnew(); // damaged while the game ran, which knows it all
+            Disconnect();
+            database_file::KeepCopies(file, Signs);
+        }
+        file.clear();
     }
 
     void Set(std::string_view key, Value value) {
@@ -83,14 +133,6 @@ public:
         if (groups == 0) Save();
     }
 
-    void Flush() {
-        Settle();
-        if (!database) return;
-        sqlite3_wal_checkpoint_v2(database, nullptr, SQLITE_CHECKPOINT_FULL, nullptr, nullptr);
-        std::error_code error;
-        if (!std::filesystem::exists(Copy(), error)) KeepCopy(); // the first game has none from its start
-    }
-
     /// What is set until the end is there whole or not at all, whenever the program is killed.
     void BeginGroup() { groups++; }
     void EndGroup() {
@@ -103,156 +145,45 @@ public:
     Settings::Trouble trouble = Settings::Trouble::None;
 
 private:
-    int Execute(const char *statement) { return sqlite3_exec(database, statement, nullptr, nullptr, nullptr); }
+    int Execute(const char *statement) { return sqlite3_exec(database.get(), statement, nullptr, nullptr, nullptr); }
 
-    /// False when the file is there but is no sound database.
-    bool Connect(bool existed) {
-        mode_t before = umask(forOwnerOnly ? 077 : 022);
-        if (forOwnerOnly) chmod(file.c_str(), 0600); // if it is there
-        int opened = sqlite3_open(file.c_str(), &database);
-        sqlite3_busy_timeout(database, 1000);
-        const bool sound =
-            opened != SQLITE_OK || !existed || database_file::IsSound(database, "SELECT key, value FROM stored");
-        if (opened == SQLITE_OK && sound) {
-            Execute("PRAGMA journal_mode = WAL");
-            Execute("PRAGMA synchronous = NORMAL"); // waits for the disk only when the log is folded in
-            Execute("PRAGMA wal_autocheckpoint = 0");
-            Execute("CREATE TABLE IF NOT EXISTS stored (key TEXT PRIMARY KEY, value, mark INTEGER) WITHOUT ROWID");
-            if (!HasMarks()) Execute("ALTER TABLE stored ADD COLUMN mark INTEGER");
-        }
-        umask(before);
-        if (!sound || database_file::IsDamage(sqlite3_errcode(database))) return false;
-        // A wrong bit in its head may say that nobody can write it.
-        const bool locked = opened == SQLITE_OK && sqlite3_db_readonly(database, "main") == 1;
-        if (locked && existed && access(file.c_str(), W_OK) == 0) return false;
-        unwritable = opened != SQLITE_OK || locked || !Prepare();
-        sqlite3_busy_timeout(database, 0); // from now on there is another frame
-        return true;
+    void Connect() {
+        database = database_file::Open(file, 200);
+        Execute("CREATE TABLE IF NOT EXISTS stored (key TEXT PRIMARY KEY, value, mark INTEGER) WITHOUT ROWID");
+        Execute("ALTER TABLE stored ADD COLUMN mark INTEGER"); // to what an older game wrote
+        unwritable = sqlite3_db_readonly(database.get(), "main") != 0 || !Prepare();
+        sqlite3_busy_timeout(database.get(), 0); // from now on there is another frame
     }
 
-    /// Reading, too, wants some room beside the file, which a full disk or a locked folder does not give.
-    void ReadWithoutRoom(const std::string &from) {
-        Close();
-        if (sqlite3_open_v2(from.c_str(), &database, SQLITE_OPEN_READWRITE, nullptr) == SQLITE_OK &&
-            Execute("PRAGMA locking_mode = EXCLUSIVE") == SQLITE_OK)
-            Read();
-        Close();
-        if (!values.empty()) return;
-        std::string address = Replace(Replace(Replace(from, "%", "%25"), "?", "%3f"), "#", "%23");
-        address = "file:" + address + "?immutable=1";
-        if (sqlite3_open_v2(address.c_str(), &database, SQLITE_OPEN_READONLY | SQLITE_OPEN_URI, nullptr) == SQLITE_OK)
-            Read();
-        Close();
+    void Disconnect() {
+        if (folding.valid()) folding.wait();
+        sqlite3_finalize(std::exchange(write, nullptr));
+        sqlite3_finalize(std::exchange(erase, nullptr));
+        database_file::FoldIn(database.get());
+        database.reset();
     }
 
     bool Prepare() {
-        return sqlite3_prepare_v2(database, "REPLACE INTO stored (key, value, mark) VALUES (?, ?, ?)", -1, &write,
+        return sqlite3_prepare_v2(database.get(), "REPLACE INTO stored (key, value, mark) VALUES (?, ?, ?)", -1, &write,
                    nullptr) == SQLITE_OK &&
-               sqlite3_prepare_v2(database, "DELETE FROM stored WHERE key = ?", -1, &erase, nullptr) == SQLITE_OK;
+               sqlite3_prepare_v2(database.get(), "DELETE FROM stored WHERE key = ?", -1, &erase, nullptr) == SQLITE_OK;
     }
 
-    bool HasMarks() {
-        sqlite3_stmt *answer = nullptr;
-        const int result = sqlite3_prepare_v2(database, "SELECT mark FROM stored", -1, &answer, nullptr);
-        sqlite3_finalize(answer);
-        return result == SQLITE_OK;
-    }
-
-    /// Reads what is readable: behind a damaged place too, by coming from the other end.
-    bool Read() {
-        disordered = altered = false;
-        const std::string rows = HasMarks() ? "SELECT key, value, mark FROM stored ORDER BY key"
-                                            : "SELECT key, value, NULL FROM stored ORDER BY key";
-        bool sound = ReadRows(rows.c_str());
-        if (!sound && !disordered) ReadRows((rows + " DESC").c_str());
-        return sound;
-    }
-
-    /// Tells a row whose name or value has changed since it was written.
-    static std::int64_t MarkOf(std::string_view key, const Value &value) {
-        std::uint64_t mark = 14695981039346656037u;
-        const auto add = [&](const void *bytes, std::size_t size) {
-            for (std::size_t i = 0; i < size; i++)
-                mark = (mark ^ static_cast<const unsigned char *>(bytes)[i]) * 1099511628211u;
-        };
-        add(key.data(), key.size());
-        const std::size_t kind = value.index();
-        add(&kind, 1);
-        if (auto *text = std::get_if<std::string>(&value))
-            add(text->data(), text->size());
-        else if (auto *whole = std::get_if<std::int64_t>(&value))
-            add(whole, sizeof *whole);
-        else
-            add(&std::get<double>(value), sizeof(double));
-        return static_cast<std::int64_t>(mark);
-    }
-
-    bool ReadRows(const char *query) {
+    void Read(sqlite3 *from) {
         sqlite3_stmt *rows = nullptr;
-        int result = sqlite3_prepare_v2(database, query, -1, &rows, nullptr);
-        std::set<std::string> seen; // a turned bit in a key can hide its row, which is then written twice
-        if (result == SQLITE_OK) {
-            while ((result = sqlite3_step(rows)) == SQLITE_ROW) {
-                std::string key = Text(rows, 0);
-                disordered = disordered || !seen.insert(key).second || key < *seen.rbegin();
-                Value value;
-                switch (sqlite3_column_type(rows, 1)) {
-                case SQLITE_INTEGER:
-                    value = sqlite3_column_int64(rows, 1);
-                    break;
-                case SQLITE_FLOAT:
-                    value = sqlite3_column_double(rows, 1);
-                    break;
-                case SQLITE_TEXT:
-                    value = Text(rows, 1);
-                    break;
-                default:
-                    continue; // nothing that was ever written
-                }
-                const bool marked = sqlite3_column_type(rows, 2) == SQLITE_INTEGER;
-                if (marked && sqlite3_column_int64(rows, 2) != MarkOf(key, value))
-                    altered = true;
-                else
-                    values[key] = std::move(value);
-            }
-        }
+        sqlite3_prepare_v2(from, "SELECT key, value FROM stored", -1, &rows, nullptr);
+        while (sqlite3_step(rows) == SQLITE_ROW)
+            values[Text(rows, 0)] = *ValueIn(rows);
         sqlite3_finalize(rows);
-        return !disordered && !altered && !database_file::IsDamage(result);
-    }
-
-    std::string Copy() const { return database_file::CopyOf(file); }
-
-    void KeepCopy() {
-        if (!values.empty() && !unwritable) database_file::KeepCopy(database, file, forOwnerOnly);
-    }
-
-    /// Begins a new file with what could be read of the damaged one, which is kept beside it.
-    void SetAside() {
-        if (database && values.empty()) Read();
-        Close();
-        const std::size_t readable = values.size();
-        std::error_code error;
-        const bool hadCopy = std::filesystem::exists(Copy(), error);
-        if (hadCopy && sqlite3_open(Copy().c_str(), &database) == SQLITE_OK) {
-            auto newer = std::exchange(values, {});
-            Read();
-            for (auto &[key, value] : newer)
-                values[key] = value;
-        }
-        Log::Warning("{} was damaged or gone: {} values could be kept, {} more come from the last start", file,
-            readable, values.size() - readable);
-        trouble = hadCopy ? Settings::Trouble::Restored : Settings::Trouble::PartlyLost;
-        BeginAnew();
-        KeepCopy();
     }
 
     /// A new file from memory; the old one stays beside it.
     void BeginAnew() {
-        Close();
+        Disconnect();
         database_file::SetAside(file);
         for (const auto &[key, value] : values)
             changed.insert(key);
-        unwritable = !Connect(false) || unwritable;
+        Connect();
         nextTry = {};
         Save();
     }
@@ -269,8 +200,9 @@ private:
         if (now < nextTry) return;
         nextTry = now + std::chrono::seconds(1);
         if (unwritable) {
-            Close();
-            if (!Connect(false) || unwritable) return;
+            Disconnect();
+            Connect();
+            if (unwritable) return;
         }
         int result = Execute("BEGIN IMMEDIATE");
         for (auto key = changed.begin(); result == SQLITE_OK && key != changed.end(); ++key)
@@ -283,8 +215,8 @@ private:
             logged = true;
             return;
         }
-        const std::string reason = sqlite3_errmsg(database);
-        if (sqlite3_get_autocommit(database) == 0) Execute("ROLLBACK");
+        const std::string reason = sqlite3_errmsg(database.get());
+        if (sqlite3_get_autocommit(database.get()) == 0) Execute("ROLLBACK");
         if (database_file::IsDamage(result) && !failed) {
             Log::Warning("{} was damaged while the game ran", file);
             failed = true;
@@ -311,15 +243,14 @@ private:
         folded = now;
         logged = false;
         folding = std::async(std::launch::async, [file = file] {
-            sqlite3 *own = nullptr;
-            if (sqlite3_open_v2(file.c_str(), &own, SQLITE_OPEN_READWRITE, nullptr) == SQLITE_OK) {
-                sqlite3_exec(
-                    own, "PRAGMA schema_version", nullptr, nullptr, nullptr); // before it reads it knows no log
-                sqlite3_wal_checkpoint_v2(own, nullptr, SQLITE_CHECKPOINT_PASSIVE, nullptr, nullptr);
-                // Whoever writes first after it begins a new log and waits for the disk once more.
-                sqlite3_exec(own, "PRAGMA user_version = 1", nullptr, nullptr, nullptr);
-            }
-            sqlite3_close(own);
+            sqlite3 *opened = nullptr;
+            const int result = sqlite3_open_v2(file.c_str(), &opened, SQLITE_OPEN_READWRITE, nullptr);
+            const database_file::Connection own(opened);
+            if (result != SQLITE_OK) return;
+            sqlite3_exec(opened, "PRAGMA schema_version", nullptr, nullptr, nullptr); // before it reads it knows no log
+            sqlite3_wal_checkpoint_v2(opened, nullptr, SQLITE_CHECKPOINT_PASSIVE, nullptr, nullptr);
+            // Whoever writes first after it begins a new log and waits for the disk once more.
+            sqlite3_exec(opened, "PRAGMA user_version = 1", nullptr, nullptr, nullptr);
         });
     }
 
@@ -354,21 +285,15 @@ private:
         sqlite3_bind_text(statement, place, text.data(), static_cast<int>(text.size()), SQLITE_STATIC);
     }
 
-    static std::string Text(sqlite3_stmt *rows, int column) {
-        auto *text = reinterpret_cast<const char *>(sqlite3_column_text(rows, column));
-        return text ? std::string(text, static_cast<std::size_t>(sqlite3_column_bytes(rows, column))) : std::string();
-    }
-
     std::string file;
-    bool forOwnerOnly = false, unwritable = false;
-    bool disordered = false, altered = false; // while reading: rows out of order, rows that have changed by themselves
+    bool unwritable = false;
     int groups = 0;
     std::set<std::string> changed; // keys whose last change is not in the file
     bool failed = false;           // the last time it was tried
     bool logged = false;           // something is in the log only
     std::chrono::steady_clock::time_point nextTry, folded;
     std::future<void> folding;
-    sqlite3 *database = nullptr;
+    database_file::Connection database;
     sqlite3_stmt *write = nullptr, *erase = nullptr;
 };
 
@@ -398,13 +323,14 @@ bool Settings::Open(const std::string &folder) {
         if (i == Tries) return false;
         std::this_thread::sleep_for(std::chrono::milliseconds(100));
     }
-    Ordinary().Open(folder + "/settings.db", false);
-    Secret().Open(folder + "/secrets.db", true);
+    Ordinary().Open(folder + "/settings.db");
+    Secret().Open(folder + "/secrets.db");
     return true;
 }
 
 void Settings::Close() {
-    Flush();
+    Ordinary().Close();
+    Secret().Close();
     if (lockFile >= 0) close(std::exchange(lockFile, -1));
 }
 
@@ -443,12 +369,10 @@ bool Settings::Has(std::string_view key) { return Ordinary().values.contains(key
 void Settings::Remove(std::string_view key) { Ordinary().Remove(key); }
 void Settings::Clear() { Ordinary().Clear(); }
 
-void Settings::Flush() {
-    Ordinary().Flush();
-    Secret().Flush();
-}
-
 Settings::Trouble Settings::TakeTrouble() { return std::exchange(Ordinary().trouble, Trouble::None); }
+bool Secrets::TakeLoss() {
+    return std::exchange(Secret().trouble, Settings::Trouble::None) == Settings::Trouble::PartlyLost;
+}
 
 Settings::Together::Together() {
     Ordinary().BeginGroup();

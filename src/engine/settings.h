@@ -8,8 +8,7 @@ namespace engine {
 
 /// Stored values by key. Cheap to read. What one frame sets is written at its end, all of it or nothing, so that a
 /// killed process never leaves a purchase without its price; outside a frame a value is written when its setter
-/// returns. A damaged file is set aside; what is readable is kept, the rest comes from the copy of the last sound
-/// start.
+/// returns. Each start and each end leave a copy, from which comes back what cannot be read any more.
 class Settings {
 public:
     enum class Kind { None, Int, Float, Text };
@@ -30,7 +29,6 @@ public:
     static bool Has(std::string_view key);
     static void Remove(std::string_view key);
     static void Clear();
-    static void Flush(); // waits for the disk
 
     static Trouble TakeTrouble(); // what the player should be told, once
 
@@ -61,6 +59,7 @@ public:
     static void Set(std::string_view key, std::string_view value);
     static bool Has(std::string_view key);
     static void Remove(std::string_view key);
+    static bool TakeLoss(); // some are gone for good, which the player should be told, once
 };
 
 }

@@ -110,16 +110,19 @@ static void ShareBrakes(std::vector<Rolling> &rolling) {
         one.brake = std::min(pressed * one.load * one.load / bears, one.gripAlong * one.load * holds);
 }
 
-/// Who lets go of every pedal rolls out. Locked tyres hold a parked car, but not against another that pushes it.
+/// Who lets go of every pedal rolls out. Locked tyres hold a parked car on any slope, but not against another that
+/// pushes it; motorcycles weigh too little for that.
 static void Rest(std::vector<Rolling> &rolling, float speed) {
     constexpr float locked = 1e5f, holdsAtRest = 0.30f, holds = 0.25f, still = 0.15f; // newton metres; shares; m/s
     const auto all = [&](auto is) { return std::all_of(rolling.begin(), rolling.end(), is); };
     if (all([](const Rolling &one) { return one.wheel->motorTorque == 0 && one.wheel->brakeTorque <= 0; })) {
         for (Rolling &one : rolling)
             one.brake = (0.14f + 0.005f * speed) * one.load;
-    } else if (all([](const Rolling &one) { return one.wheel->brakeTorque > locked; })) {
-        const float most = speed > still ? holds : holdsAtRest;
+    } else if (rolling.size() > 2 && all([](const Rolling &one) { return one.wheel->brakeTorque > locked; })) {
         for (Rolling &one : rolling) {
+            if (!one.wheel->IsGrounded()) continue;
+            const float steep = std::sqrt(std::max(1 - one.normal.y() * one.normal.y(), 0.0f)) / one.normal.y(),
+                        most = steep + (speed > still ? holds : holdsAtRest);
             one.gripAlong = std::min(one.gripAlong, most);
             one.gripAcross = std::min(one.gripAcross, most);
         }
@@ -308,7 +311,7 @@ void PhysicsWorld::RollWheels(Body::Solid &solid) {
         wheel.ground.sidewaysSlip = slipAside;
     }
     ShareBrakes(rolling);
-    if (rolling.size() > 2) Rest(rolling, velocity.length()); // motorcycles must throw their riders at walls
+    Rest(rolling, rolling.size() > 2 ? velocity.length() : 0); // a motorcycle must throw its rider at walls
     const float lightness = bullet.getInvMass();
     const auto apply = [&](const Push &way, float impulse) {
         velocity += way.direction * (impulse * lightness);

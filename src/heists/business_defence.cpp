@@ -45,6 +45,7 @@ constexpr int Cops = Number(Team::Cops);
 constexpr int DialogTime = 15, TimeToGetThere = 60;     // seconds
 constexpr float ArrivalRadius = 30, EscapeRadius = 150; // metres from the middle of the business
 constexpr float CopGuardRadius = 3;                     // metres around his checkpoint
+constexpr float ComesAt = 11;                           // metres a second, of the police car in the first picture
 constexpr Vec3 Away{1555, 1555, 1555};                  // where cars nobody drives go
 
 Color Blue() { return GameColors::Instance->copBlue; }
@@ -156,6 +157,7 @@ void BusinessDefence::BringPlayer() {
     HideWorker();
     Tell(&HeistsManager::OnHeistStarted, heistId);
     if (heistIconId != -1) Tell(&MapUIManager::HideHeistIcon, heistIconId);
+    Tell(&MapUIManager::RemoveMarker); // he has one place to go to now
     GameManager &game = *GameManager::Instance;
     game.SetNextSpawn(beginScene->playerSpawn->Position(), beginScene->playerSpawn->Angles());
     game.RespawnForHeist(0);
@@ -227,6 +229,7 @@ void BusinessDefence::ShowBeginScene() {
     if (!driver) return;
     driver->SetEnabled(true);
     driver->MakeCopOnDuty(policeCarsCheckpoint.Get());
+    driver->rigidBody->SetVelocity(driver->ForwardAxis() * ComesAt);
     if (!driver->aiPoliceChase) return;
     driver->aiPoliceChase->forcePathFind = true;
     driver->aiPoliceChase->waitToSpawnCops = Object();

@@ -5,6 +5,7 @@
 #include "engine/time.h"
 #include "engine/ui.h"
 #include "heists/mp_heists.h"
+#include "heists/online_robberies.h"
 #include "houses/property_bid_panel.h"
 #include "menu/menu_button.h"
 #include "multiplayer/mp_client.h"
@@ -22,7 +23,6 @@ namespace game {
 
 namespace {
 
-constexpr int FreeWithoutCops = 2500;                        // dollars: up to there nobody has to be there to stop it
 constexpr float RowStep = 24, Height = 235, BidsHeight = 38; // units
 
 std::string Dollars(int amount) { return "$" + std::to_string(amount); }
@@ -94,7 +94,8 @@ std::string RobberHeistDialog::Stakes(const MPHeist &heist) const {
     const std::string red = GameColors::ColorToHexString(GameColors::Instance->robberRed);
     for (int place = 0; place < heist.minCrew; place++)
         text += "<sprite=3 color=#" + (place < crew ? red : "737373") + ">";
-    if (heist.heistStep >= MPHeist::Begins && heist.stolenMoney > static_cast<float>(crew))
+    if (heist.IsMember(MPClient::Instance->myPlayerId) && heist.heistStep >= MPHeist::Begins &&
+        heist.stolenMoney > static_cast<float>(crew))
         text += " <sprite=1>" + Money(static_cast<int>(heist.stolenMoney));
     return text;
 }

@@ -171,6 +171,7 @@ void RobberGasStore::Begin() {
         if (worker->characterInfo->health->GetHealth() == Unhurt) worker->MakeAggressive(player::Himself(), 1);
     }
     SetObjective(places.cashRegister1, SmallMarker);
+    Tell(&FirstSteps::RobsTill);
 }
 
 void RobberGasStore::OnObjectiveReached() {

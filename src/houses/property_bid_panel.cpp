@@ -33,6 +33,7 @@ bool PropertyBidPanel::UpdateBidPanel(int type, int id) {
     valueCashText->color = Own();
     const bool owned = owners->IsPropertyOwned(type, id);
     ownedByRect->Object().SetActive(owned);
+    offerMoreButton->buttonText->SetText(owned ? "Offer more" : "Buy");
     if (!owned) return true;
     const GameColors &colors = *GameColors::Instance;
     ownerText->SetText(owners->GetPropertyOwnerName(type, id));

@@ -24,21 +24,32 @@ void Hide(SceneObject &page) {
     page.SetActive(false);
 }
 
-/// What became of his stored progress, once.
+/// What became of his stored progress and keys, once.
 void TellTrouble() {
-    const auto tell = [](const char *title, const char *text) {
-        GameController::Instance->mainDialog->ShowMessage(title, text, "OK", 320, 180, MainDialog::Nothing);
-    };
+    std::string title, text;
     switch (Settings::TakeTrouble()) {
     case Settings::Trouble::None:
-        return;
+        break;
     case Settings::Trouble::Restored:
-        return tell("Progress restored", "Your progress was damaged. It is back as it was when you last started.");
+        title = "Progress restored";
+        text = "A part of your progress was damaged. That part is as it was when you last played.";
+        break;
     case Settings::Trouble::PartlyLost:
-        return tell("Progress damaged", "A part of your progress was damaged and could not be restored.");
+        title = "Progress damaged";
+        text = "Your progress was damaged, and not all of it could be restored.";
+        break;
     case Settings::Trouble::CannotBeSaved:
-        return tell("Progress is not saved", "This device has no room for your progress, or does not let it be saved.");
+        title = "Progress is not saved";
+        text = "This device has no room for your progress, or does not let it be saved.";
+        break;
     }
+    if (std::exchange(PlayerData::Instance->accountLost, false)) {
+        if (title.empty()) title = "Account damaged";
+        text += (text.empty() ? "" : "\n") +
+                std::string("The key of your online account was lost. You begin there with a new one.");
+    }
+    if (!text.empty())
+        GameController::Instance->mainDialog->ShowMessage(title, text, "OK", 320, 180, MainDialog::Nothing);
 }
 
 }

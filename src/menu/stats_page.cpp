@@ -59,7 +59,7 @@ void Show(const StatsPage::StatsElements &to, const Figures &from) {
     to.moneyText->SetText(fmt::format("${}", from.money));
     const std::string badges = MPClient::LevelBadgesSprites(PlayerData::Instance->AchievementsCompleted(from.team));
     to.levelText->SetText(fmt::format(
-        "Level: {} {} Kills: {}", badges, GameController::GetLevelFromStats(from.kills, 10, 1, 1), from.kills));
+        "Level: {} {}  ·  Kills: {}", badges, GameController::GetLevelFromStats(from.kills, 10, 1, 1), from.kills));
     int needed = 0;
     float share = 0;
     GameController::GetStatsForNextLevel(from.kills, needed, share, 10, 1);

@@ -19,6 +19,7 @@
 #include "player/game_manager.h"
 #include "player/player_controller.h"
 #include "ui/game_screen.h"
+#include "ui/key_lock.h"
 #include "world/scene_streamer.h"
 
 #include <algorithm>
@@ -108,7 +109,7 @@ void TeamLobby::ShowStats(const myLobbyStats &labels, Team team) const {
     const int badges = player.AchievementsCompleted(Number(team)) ? 1 : 0;
     labels.level->SetText("Level: " + MPClient::LevelBadgesSprites(badges) + " " +
                           std::to_string(GameController::GetLevelFromStats(kills, 10, 1, 1)) +
-                          "  Kills: " + std::to_string(kills));
+                          "  ·  Kills: " + std::to_string(kills));
 }
 
 Routine TeamLobby::PopInTeamSelect() {
@@ -314,18 +315,15 @@ void TeamLobby::ChangeCharacter(int direction) {
     const int next = step == 0 ? 0 : Neighbour(currentCharacter, step);
     if (selectionCharacters.at(static_cast<std::size_t>(next))) return;
     ShowLoading(true);
-    for (const Ref<MenuButton> &button : selectionButtons)
-        button->SetInteractable(false);
     Start(characterRoutine, PreloadCharacter(next));
 }
 
 Routine TeamLobby::PreloadCharacter(int entry) {
+    const KeyLock lock(selectionButtons);
     CreateCharacter(entry);
     while (!IsDressed(entry))
         co_await NextFrame();
     ShowLoading(false);
-    for (const Ref<MenuButton> &button : selectionButtons)
-        button->SetInteractable(true);
 }
 
 void TeamLobby::RequestSpawn() {

@@ -15,11 +15,17 @@ namespace {
 
 constexpr float GrowsIdle = 0.5f, GrowsStale = 2; // seconds without news
 constexpr int MostCatchUps = 20;
-constexpr float StrayedSquared = 1; // metres, from where he stands
 enum MoveType : int { ByTransform = 0, ByBody = 1 };
 
 void MakeIdle(PlayerPositionInfo &record) {
     record.movementType = static_cast<std::uint8_t>(movement::Idle | (record.movementType & movement::Crouches));
+}
+
+/// Without the speed that his body has gained by falling since.
+void Put(MPCharacterIdentity &character, Vec3 place, Quat rotation) {
+    character.Object().SetPose(place, rotation);
+    const CharacterCollider *own = character.characterInfo->collider.Get();
+    if (own && own->rigidBody && !own->rigidBody->IsKinematic()) own->rigidBody->SetVelocity(Zero);
 }
 
 float SmoothingFor(int movementType, int current, float boost) {
@@ -53,9 +59,7 @@ void MPCharactersStreamer::MoveOne(MPCharacterIdentity &character, MPPlayerData 
                 MakeIdle(newest);
                 info.animations->ChangeMovement(MovementState::Idle);
             }
-            const bool there = SquaredDistance(character.Position(), newest.position) < StrayedSquared;
-            if (character.Object().IsActive() && there) return;
-            if (character.Object().IsActive()) return Snap(character, player); // fell before the ground was there
+            if (character.Object().IsActive()) return Hold(character, newest);
         } else if (silent > GrowsIdle) {
             MakeIdle(newest);
         }
@@ -80,6 +84,13 @@ void MPCharactersStreamer::MoveOne(MPCharacterIdentity &character, MPPlayerData 
     Animate(character, player);
 }
 
+/// He stands on a car that moves a little here, or the ground below him is not there yet.
+void MPCharactersStreamer::Hold(MPCharacterIdentity &character, const PlayerPositionInfo &place) {
+    constexpr float Strays = 0.01f; // metres
+    if (SquaredDistance(character.Position(), place.position) < Strays * Strays) return;
+    Put(character, place.position, FromAngles(0, place.rotation, 0));
+}
+
 /// Hidden, dead and teleported ones stand at their newest place.
 void MPCharactersStreamer::Snap(MPCharacterIdentity &character, MPPlayerData &player) {
     player.ResetPositions();
@@ -94,7 +105,7 @@ void MPCharactersStreamer::Place(
     const PlayerPositionInfo &from = player.currentPosition(), &to = player.nextPosition();
     SceneObject &object = character.Object();
     if (player.positionReached && player.lastPosDistance == 0) {
-        object.SetPose(from.position, FromAngles(0, from.rotation, 0));
+        Put(character, from.position, FromAngles(0, from.rotation, 0));
         if (character.mpCharacterCollider) character.mpCharacterCollider->Teleport(from.position);
         return;
     }
@@ -106,7 +117,7 @@ void MPCharactersStreamer::Place(
     const Vec3 place = object.Position() + (target - object.Position()) * share;
     const Quat rotation = NlerpUnclamped(object.Rotation(), turned, share);
     if (type == ByTransform || (type == ByBody && !body)) {
-        object.SetPose(place, rotation);
+        Put(character, place, rotation);
     } else if (type == ByBody) {
         body->MoveTo(place);
         body->TurnTo(rotation);

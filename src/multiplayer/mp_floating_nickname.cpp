@@ -40,6 +40,10 @@ void MPFloatingNickname::UpdateHealth(float value) { health->fill = Clamp01(valu
 void MPFloatingNickname::UpdateArmour(float value) { armour->fill = Clamp01(value / 100); }
 void MPFloatingNickname::SetActive(bool on) { Object().SetActive(on); }
 
+void MPFloatingNickname::SetFriend(bool on) {
+    if (friendMark) friendMark->SetActive(on);
+}
+
 void MPFloatingNickname::SetDrugged(bool on) {
     drugged = on;
     if (on)
@@ -55,7 +59,7 @@ void MPFloatingNickname::UpdatePosition(Vec3 position, Vec3 up, bool visible, bo
     if (!screen || !screen->IsVisible() || !player || !uiCamera || !canvasRect) return SetActive(false);
     frameCounter = (frameCounter + 1) % LookEvery;
     const bool hidden = Online() && MPClient::Instance->serverInfo.hideNicknames;
-    const float distance = SquaredDistance(player->position(), position);
+    distance = SquaredDistance(player->position(), position);
     const bool requested = visible && !hidden;
     if (!requested || distance >= (helicopter ? SeenInTheAirWithin : SeenWithin)) {
         wasRequested = requested;
@@ -66,8 +70,26 @@ void MPFloatingNickname::UpdatePosition(Vec3 position, Vec3 up, bool visible, bo
     wasRequested = true;
     SetActive(seen);
     if (!seen) return;
+    MakeRoom();
     Blink();
     if (drugged) Pulse();
+}
+
+/// Of people who stand together the nearest keeps his name over his head, the others' lie above it.
+void MPFloatingNickname::MakeRoom() {
+    if (!contents) return;
+    constexpr Vec2 Room{52, 26};               // units
+    constexpr float Highest = 78, Speed = 150; // units, units a second
+    const Vec2 place = myRect->AnchoredPosition();
+    float wanted = 0;
+    for (const SceneObject *tag : Object().Parent()->Children()) {
+        const auto *other = tag->IsActive() ? tag->Get<MPFloatingNickname>() : nullptr;
+        if (!other || other->distance >= distance) continue;
+        const Vec2 away = place + Vec2(0, wanted) - other->myRect->AnchoredPosition() - Vec2(0, other->raised);
+        if (std::abs(away.x) < Room.x && std::abs(away.y) < Room.y) wanted += Room.y - away.y;
+    }
+    raised += Clamp(std::min(wanted, Highest) - raised, -Speed * Time::Delta(), Speed * Time::Delta());
+    contents->SetAnchoredPosition({0, raised});
 }
 
 /// Looks now and then only, and at once when it has just come near.

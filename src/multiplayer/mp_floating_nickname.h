@@ -12,6 +12,8 @@ public:
     Ref<UiRect> canvasRect, myRect;
     Ref<Label> nicknameText;
     Ref<Image> health, armour; // bars
+    Ref<UiRect> contents;      // all of it, which makes room for nearer names
+    Ref<SceneObject> friendMark;
 
     std::string displayedName;
     Color nameColor = colors::White;
@@ -24,6 +26,7 @@ public:
     void UpdateArmour(float value);
     void SetDrugged(bool on);
     void SetWaitingRevive(bool on) { waitingRevive = on; }
+    void SetFriend(bool on); // of the player's own team
     void UpdatePosition(Vec3 position, Vec3 up, bool visible, bool inVehicle, bool helicopter = false);
     void SetActive(bool on);
 
@@ -31,9 +34,11 @@ private:
     bool IsSeen(Vec3 position, bool inVehicle);
     void Blink();
     void Pulse();
+    void MakeRoom();
 
     int frameCounter = 0, blinkState = 0, pulseDirection = 1;
-    float blinkTimer = 0;
+    float blinkTimer = 0;           // seconds
+    float distance = 0, raised = 0; // squared metres from the player; units
     bool inSight = true, wasRequested = false;
 };
 

@@ -286,8 +286,9 @@ void FP_Collisions::OnTriggerEnter(Collider &other) {
             houseCollider = other;
             houseExterior = object.Get<HouseExterior>();
         }
-        if (houseExterior) houseExterior->StartInteriorLoading();
-        Tell(&FirstSteps::SeesHouse);
+        if (!houseExterior) return;
+        houseExterior->StartInteriorLoading();
+        Tell(&FirstSteps::SeesHouse, *houseExterior);
     } else if (object.Layer() == layer::MpCharCollider && Online() && MPClient::Instance->charactersStreamer) {
         MPClient::Instance->charactersStreamer->OnPlayerEnterCharCollider(object);
     }

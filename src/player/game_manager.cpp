@@ -327,6 +327,7 @@ void GameManager::OnPlayerDeath() {
     if (!ready) return; // behind the loading screen: he will stand there unharmed
     if (MovieCamera::Filming()) playerController->ToggleMovieCamera(false); // he dies in his own body
     HideGameScreen();
+    Tell(&ObjectivesUI::HideNotification);
     playerController->TogglePlayerControllable(false, true, true);
     playerCharacterInfo->health->drugged = 0;
     Tell(&DeathUI::ShowDeathScreen, 0);

@@ -141,9 +141,13 @@ void RagdollController::StartRagdoll(Vec3 force, float simulationTime) {
     simulationTimeLeft = simulationTime;
     animator->SetEnabled(false);
     ragdoll->StartBodies();
-    for (const Ref<RagdollBody> &body : ragdoll->bodies)
-        body->rigidBody->SetVelocity(startVelocity);
-    startVelocity = Zero;
+    const Vec3 middle = ragdoll->bodies.at(Hips)->Transform().Position();
+    for (const Ref<RagdollBody> &body : ragdoll->bodies) {
+        const Vec3 out = body->Transform().Position() - middle;
+        body->rigidBody->SetVelocity(startVelocity + glm::cross(startTurning * ToRadians, out));
+        body->rigidBody->SetAngularVelocity(startTurning);
+    }
+    startVelocity = startTurning = Zero;
     AddForce(force);
     simulate = ragdollActive = true;
     SetEnabled(true);
@@ -191,9 +195,19 @@ void RagdollController::SlowBeforeImpact() {
     }
 }
 
+/// Whoever slides over a kerb at the speed of a car would fly up to the roofs.
+void RagdollController::StayLow() {
+    constexpr float Bearable = 4.5f; // metres a second
+    const float over = ragdoll->bodies.at(Hips)->rigidBody->Velocity().y - Bearable;
+    if (over <= 0) return;
+    for (const Ref<RagdollBody> &part : ragdoll->bodies)
+        part->rigidBody->AddVelocity(-Up * over);
+}
+
 void RagdollController::OnStep() {
     if (!simulate || !ragdoll) return;
     SlowBeforeImpact();
+    StayLow();
     RagdollBody &hips = *ragdoll->bodies.at(Hips);
     const Vec3 place = hips.Transform().Position();
     if (characterInfo->configType != CharacterConfigType::MultiPlayer) {

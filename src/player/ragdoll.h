@@ -60,7 +60,7 @@ public:
     Ref<VehicleInfo> ignoredVehicle;
     int ignoreVehicleSteps = 0;
     float maxFollowSpeed = 10;
-    Vec3 startVelocity = Zero; // of who is under way when he falls; for one fall
+    Vec3 startVelocity = Zero, startTurning = Zero; // of who is under way when he falls; for one fall
 
     void StartRagdoll(Vec3 force, float simulationTime);
     void StopRagdoll();
@@ -74,6 +74,7 @@ private:
     void OnStep() override;
     void OnFrame() override;
     void SlowBeforeImpact();
+    void StayLow();
 };
 
 }

@@ -1,15 +1,10 @@
 #include "services/database.h"
 
-#include "engine/database_file.h"
-#include "engine/log.h"
-
 #include <algorithm>
-#include <filesystem>
 #include <stdexcept>
 
 #include <fmt/core.h>
 #include <sqlite3.h>
-#include <sys/stat.h>
 
 namespace services {
 
@@ -18,37 +13,67 @@ std::int64_t Database::Row::Long(std::size_t field) const {
     return std::strtoll(fields.at(field).c_str(), nullptr, 10);
 }
 
-Database::Database(const std::string &name) {
-    const mode_t before = umask(077);
-    const int opened = sqlite3_open(name.c_str(), &file);
-    if (opened == SQLITE_OK) {
-        sqlite3_busy_timeout(file, 1000);
-        // Written at once; the disk is waited for only when the log is folded in.
-        sqlite3_exec(file, "PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL", nullptr, nullptr, nullptr);
-    }
-    umask(before);
-    if (opened == SQLITE_OK) return;
-    const std::string reason = sqlite3_errmsg(file);
-    sqlite3_close(file);
-    throw std::runtime_error(fmt::format("{} cannot be opened: {}", name, reason));
+Database::Database(const std::string &name, const char *query) : name(name), signs{query} { Open(); }
+Database::~Database() { Close(); }
+
+void Database::Open() {
+    engine::database_file::Contents found = engine::database_file::Secure(name, signs);
+    if (!found.mended) throw std::runtime_error(fmt::format("{} is damaged, and there is no room to mend it", name));
+    const bool isNew = !std::exchange(found.rows, {});
+    file = engine::database_file::Open(name, 1000);
+    damaged = false;
+    if (sqlite3_db_readonly(file.get(), "main") != 0 ||
+        sqlite3_exec(file.get(), "BEGIN IMMEDIATE; ROLLBACK", nullptr, nullptr, nullptr) != SQLITE_OK)
+        throw std::runtime_error(
+            fmt::format("{} cannot be written: see whether its folder is yours, and whether the disk has room", name));
+    TakeRoomToGrow();
+    if (!isNew) KeepCopies();
 }
 
-Database::~Database() {
-    for (const auto &[text, statement] : prepared)
+/// So that it goes on while the disk is full. Only pages that were written have a place there.
+void Database::TakeRoomToGrow() {
+    constexpr int Fewest = 32; // free pages
+    if (name == ":memory:" || Number("PRAGMA freelist_count") >= Fewest) return;
+    sqlite3_exec(file.get(),
+        "PRAGMA secure_delete = ON; BEGIN; CREATE TABLE room AS SELECT zeroblob(1 << 18);"
+        "DROP TABLE room; COMMIT",
+        nullptr, nullptr, nullptr);
+    sqlite3_exec(file.get(), "ROLLBACK", nullptr, nullptr, nullptr); // if it is full already
+    sqlite3_exec(file.get(), "PRAGMA secure_delete = OFF", nullptr, nullptr, nullptr);
+    engine::database_file::FoldIn(file.get());
+}
+
+void Database::Close() {
+    if (copying.valid()) copying.wait();
+    for (const auto &[text, statement] : std::exchange(prepared, {}))
         sqlite3_finalize(statement);
-    sqlite3_close(file);
+    engine::database_file::FoldIn(file.get());
+    file.reset();
 }
 
-int Database::LastRow() const { return static_cast<int>(sqlite3_last_insert_rowid(file)); }
+void Database::KeepCopies() {
+    copying = std::async(std::launch::async, [this] {
+        if (!engine::database_file::KeepCopies(name, signs)) damaged = true;
+    });
+}
+
+std::string Database::Error() {
+    if (engine::database_file::IsDamage(sqlite3_errcode(file.get()))) damaged = true;
+    return sqlite3_errmsg(file.get());
+}
+
+int Database::LastRow() const { return static_cast<int>(sqlite3_last_insert_rowid(file.get())); }
 
 std::vector<Database::Row> Database::Run(const char *text, const std::vector<Value> &values) {
-    const auto fail = [&](const char *what) {
-        throw std::runtime_error(fmt::format("{} failed: {}", what, sqlite3_errmsg(file)));
-    };
+    if (damaged && !together) {
+        Close();
+        Open();
+    }
     auto found = std::ranges::find(prepared, text, &std::pair<const char *, sqlite3_stmt *>::first);
     if (found == prepared.end()) {
         sqlite3_stmt *statement = nullptr;
-        if (sqlite3_prepare_v2(file, text, -1, &statement, nullptr) != SQLITE_OK) fail(text);
+        if (sqlite3_prepare_v2(file.get(), text, -1, &statement, nullptr) != SQLITE_OK)
+            throw std::runtime_error(fmt::format("{} failed: {}", text, Error()));
         found = prepared.emplace(prepared.end(), text, statement);
     }
     sqlite3_stmt *statement = found->second;
@@ -70,15 +95,15 @@ std::vector<Database::Row> Database::Run(const char *text, const std::vector<Val
             row.fields.emplace_back(bytes ? bytes : "", static_cast<std::size_t>(sqlite3_column_bytes(statement, i)));
         }
     }
-    const std::string error = result == SQLITE_DONE ? "" : sqlite3_errmsg(file);
+    const std::string error = result == SQLITE_DONE ? "" : Error();
     sqlite3_reset(statement);
     if (result != SQLITE_DONE) throw std::runtime_error(fmt::format("{} failed: {}", text, error));
     return rows;
 }
 
 void Database::Do(const std::string &statement) {
-    if (sqlite3_exec(file, statement.c_str(), nullptr, nullptr, nullptr) != SQLITE_OK)
-        throw std::runtime_error(fmt::format("{} failed: {}", statement, sqlite3_errmsg(file)));
+    if (sqlite3_exec(file.get(), statement.c_str(), nullptr, nullptr, nullptr) != SQLITE_OK)
+        throw std::runtime_error(fmt::format("{} failed: {}", statement, Error()));
 }
 
 void Database::Together(const std::function<void()> &changes) {
@@ -90,34 +115,10 @@ void Database::Together(const std::function<void()> &changes) {
         Run("COMMIT", {});
     } catch (...) {
         together = false;
-        sqlite3_exec(file, "ROLLBACK", nullptr, nullptr, nullptr);
+        sqlite3_exec(file.get(), "ROLLBACK", nullptr, nullptr, nullptr);
         throw;
     }
     together = false;
-}
-
-static bool IsSound(const std::string &name, const char *query, bool leavesCopy) {
-    if (std::error_code error; !std::filesystem::exists(name, error)) return false;
-    sqlite3 *file = nullptr;
-    const bool sound = sqlite3_open(name.c_str(), &file) != SQLITE_OK || engine::database_file::IsSound(file, query);
-    if (sound && leavesCopy) engine::database_file::KeepCopy(file, name, true);
-    sqlite3_close(file);
-    return sound;
-}
-
-const std::string &Database::Secured(const std::string &name, const char *query) {
-    const std::string copy = engine::database_file::CopyOf(name), fresh = name + ".new";
-    const bool existed = std::filesystem::exists(name), copied = std::filesystem::exists(copy);
-    if ((!existed && !copied) || IsSound(name, query, true)) return name;
-    engine::database_file::SetAside(name);
-    const bool comesBack = IsSound(copy, query, false);
-    if (comesBack) {
-        std::filesystem::copy_file(copy, fresh, std::filesystem::copy_options::overwrite_existing);
-        std::filesystem::rename(fresh, name); // never half a file
-    }
-    engine::Log::Warning("{} was damaged or gone. {}", name,
-        comesBack ? "All is as it was at the last start" : "There is no copy of it, so it begins anew");
-    return name;
 }
 
 }

@@ -1,19 +1,21 @@
 #pragma once
 
+#include "engine/database_file.h"
+
+#include <atomic>
 #include <cstdint>
 #include <functional>
+#include <future>
 #include <string>
 #include <type_traits>
 #include <variant>
 #include <vector>
 
-struct sqlite3;
-struct sqlite3_stmt;
-
 namespace services {
 
 /// A small database in one file that only its owner can read, or in memory. Values are bound, never part of a
-/// statement. What was written survives a killed program. Errors are thrown.
+/// statement. What was written survives a killed program. Errors are thrown. A file that turns out to be damaged is
+/// mended before the next question.
 class Database {
 public:
     using Value = std::variant<std::int64_t, std::string>;
@@ -24,7 +26,8 @@ public:
         const std::string &Text(std::size_t field) const { return fields.at(field); }
     };
 
-    explicit Database(const std::string &file);
+    /// The query has an answer in each sound file.
+    explicit Database(const std::string &file, const char *query = "SELECT 1");
     ~Database();
     Database(const Database &) = delete;
     Database &operator=(const Database &) = delete;
@@ -45,9 +48,7 @@ public:
     /// What is written in it is written together, or after an error not at all.
     void Together(const std::function<void()> &changes);
 
-    /// Before a file is opened: a sound one leaves a copy beside it, which takes its place on the day when it is
-    /// damaged. So it is when the query has no answer. Gives back the name.
-    static const std::string &Secured(const std::string &file, const char *query);
+    void KeepCopies(); // beside the program
 
 private:
     template <class T> static Value Bound(const T &value) {
@@ -57,8 +58,17 @@ private:
             return std::string(value);
     }
 
-    sqlite3 *file = nullptr;
+    void Open();
+    void TakeRoomToGrow();
+    void Close();
+    std::string Error(); // the last one
+
+    const std::string name;
+    const engine::database_file::Signs signs;
+    engine::database_file::Connection file;
     std::vector<std::pair<const char *, sqlite3_stmt *>> prepared;
+    std::future<void> copying;
+    std::atomic<bool> damaged = false; // as far as anybody has noticed
     bool together = false;
 };
 

@@ -41,6 +41,8 @@ bool IsIdentifier(const std::string &key) {
     });
 }
 
+std::string MadeUpName(int account) { return fmt::format("Player{}", 7000 + account); }
+
 // Values of progress in the database
 
 Database::Value Written(int number) { return std::int64_t{number}; }
@@ -91,8 +93,7 @@ std::shared_ptr<Records> Records::Open(const std::string &file) {
     return records;
 }
 
-Records::Records(const std::string &file)
-    : database(Database::Secured(file, "SELECT 1 FROM account, key, progress, property")) {
+Records::Records(const std::string &file) : database(file, "SELECT 1 FROM account, key, progress, property") {
     MakeTables();
 }
 
@@ -113,7 +114,7 @@ void Records::MakeTables() {
          })
         database.Ask(table);
     MakeRoomForProgress();
-    if (Properties().empty()) BuildProperties();
+    BuildProperties();
 }
 
 /// The file's version is the number of values that it has room for. Those of an earlier server get the columns that
@@ -182,28 +183,35 @@ int Records::NewAccount(const std::string &name) {
     database.Together([&] {
         database.Ask("INSERT INTO account (name, active) VALUES (?, ?)", name, Now());
         account = database.LastRow();
-        if (name.empty())
-            database.Ask("UPDATE account SET name = ? WHERE id = ?", fmt::format("Player{}", 7000 + account), account);
-        Progress robber, cop;
-        robber.money = beginners.robberMoney;
-        robber.total.kills = beginners.kills;
-        cop.money = beginners.copMoney;
-        Keep(account, Team::Robbers, robber);
-        Keep(account, Team::Cops, cop);
+        if (name.empty()) database.Ask("UPDATE account SET name = ? WHERE id = ?", MadeUpName(account), account);
+        Begin(account);
         if (beginners.friendOfAll) Befriend(account, beginners.friendOfAll);
     });
     return account;
 }
 
+/// A damaged file may have lost some of his lines, but not his key.
+void Records::Begin(int account) {
+    if (!Exists(account)) database.Ask("INSERT INTO account VALUES (?, ?, ?)", account, MadeUpName(account), Now());
+    for (const Team team : {Team::Robbers, Team::Cops}) {
+        if (database.Number("SELECT 1 FROM progress WHERE account = ? AND team = ?", account, team) == 1) continue;
+        Progress progress;
+        progress.money = team == Team::Robbers ? beginners.robberMoney : beginners.copMoney;
+        if (team == Team::Robbers) progress.total.kills = beginners.kills;
+        Keep(account, team, progress);
+    }
+}
+
 int Records::Login(const std::string &key, const std::string &proof) {
     const auto rows = database.Ask("SELECT account, proof FROM key WHERE key = ?", key);
     if (!rows.empty() && rows[0].Text(1) != proof && !rows[0].Text(1).empty()) return 0;
-    if (!rows.empty() && rows[0].Int(0) != 0) return AccountOf(key, proof);
+    if (!rows.empty() && rows[0].Int(0) != 0) {
+        Begin(rows[0].Int(0));
+        return AccountOf(key, proof);
+    }
     // Games whose account was lost with its file go on with a new one.
     if (proof.empty() ? !IsDeviceKey(key) : !IsIdentifier(key)) return 0;
-    constexpr std::size_t MostInAMinute = 30;
-    std::erase_if(newcomers, [&](std::int64_t when) { return std::abs(Now() - when) >= 60; });
-    if (newcomers.size() >= MostInAMinute) return 0; // his game tries again
+    if (!HasTurn(key)) return 0; // his game tries again
     int account = 0;
     database.Together([&] {
         account = NewAccount();
@@ -211,6 +219,25 @@ int Records::Login(const std::string &key, const std::string &proof) {
     });
     newcomers.push_back(Now());
     return AccountOf(key, proof);
+}
+
+/// Nobody makes accounts by the thousand, nor does he keep others out: some places are for those who ask again, whoever
+/// has waited longest.
+bool Records::HasTurn(const std::string &key) {
+    constexpr std::size_t MostInAMinute = 30, ForThePatient = 10, MostWaiting = 10000;
+    constexpr int AsksAgainWithin = 30; // seconds
+    std::erase_if(newcomers, [&](std::int64_t when) { return std::abs(Now() - when) >= 60; });
+    std::erase_if(waiting, [&](const auto &one) { return std::abs(Now() - one.second.last) > AsksAgainWithin; });
+    if (newcomers.size() < MostInAMinute) return true;
+    if (waiting.size() >= MostWaiting && !waiting.contains(key)) return false;
+    Waiting &own = waiting.try_emplace(key, Waiting{Now(), Now()}).first->second;
+    own.last = Now();
+    const bool isFirst = own.last > own.since && std::ranges::none_of(waiting, [&](const auto &one) {
+        return one.second.last > one.second.since && one.second.since < own.since;
+    });
+    if (!isFirst || newcomers.size() >= MostInAMinute + ForThePatient) return false;
+    waiting.erase(key);
+    return true;
 }
 
 std::string Records::KeyOf(int account) {

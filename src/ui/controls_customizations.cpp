@@ -73,7 +73,7 @@ void ControlsCustomizations::ApplyResolutions() {
 
 // The way through the screen
 
-void ControlsCustomizations::ShowControlsCustomization(int kind) {
+void ControlsCustomizations::Open(int kind) {
     layoutKind = kind;
     infoDialogTitle->SetText(fmt::format("Customize {} Controls", NameOf(kind)));
     allControlsSizeSlider->Set(SliderOf(PlayerData::Instance->GetControlsResolution(kind)));
@@ -84,6 +84,10 @@ void ControlsCustomizations::ShowControlsCustomization(int kind) {
     mainOptionsButton->SetActive(false);
     HideControlOptions();
     mainCanvas->SetEnabled(true);
+}
+
+void ControlsCustomizations::ShowControlsCustomization(int kind) {
+    Open(kind);
     mainMenu->ShowSubMenu(*infoDialog);
 }
 
@@ -96,6 +100,12 @@ void ControlsCustomizations::ShowCustomizations() {
     for (const Ref<Canvas> &layer : {canvasMiniMap, canvasOther, LayerOf(layoutKind)})
         layer->SetEnabled(true);
     policeSirenButton->SetActive(layoutKind == Car);
+}
+
+void ControlsCustomizations::ShowLookSensitivity() {
+    Open(OnFoot);
+    ShowCustomizations();
+    ShowControlOptions(FirstPersonPad);
 }
 
 void ControlsCustomizations::HideCustomizations() {

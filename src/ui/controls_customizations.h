@@ -38,6 +38,7 @@ public:
     // The way through the screen
     void ShowControlsCustomization(int kind);
     void ShowCustomizations();
+    void ShowLookSensitivity(); // for walking
     void HideCustomizations();
     void ShowExitDialog();
     void ExitCustomizations();
@@ -68,6 +69,7 @@ public:
 private:
     void OnCreated() override;
     void OnStart() override;
+    void Open(int kind);
     const Ref<Canvas> &LayerOf(int kind) const;
     const Ref<UiRect> &LargeCrossOf(int kind) const;
     ControlInfo *Selected() const;

@@ -273,10 +273,14 @@ void MapUIManager::BigMapMPlayersToggleChanged() {
 // The player's marker
 
 void MapUIManager::AddMarker() {
-    if (!markerShown) {
-        PlaceMarker(BigMapViewCentre());
-        return;
-    }
+    if (markerShown) return RemoveMarker();
+    const Vec2 middle = BigMapViewCentre(), read = heistInfo.panel->AnchoredPosition();
+    const bool inView = glm::all(glm::lessThan(glm::abs(read - middle), bigMapCanvas->Size() / 2.0f));
+    PlaceMarker(HeistInfoActive() && inView ? read : middle);
+    HideHeistInfo();
+}
+
+void MapUIManager::RemoveMarker() {
     Switch({markerMiniMapImage, markerBigMapImage, markerMiniMapLayer}, false);
     markerText->SetText("Add Marker");
     markerShown = false;

@@ -75,7 +75,8 @@ public:
     void BigMapMPlayersToggleChanged();
 
     // Places to go to
-    void AddMarker(); // in the middle of the big map's view; takes it away when there is one
+    void AddMarker(); // at the robbery he reads about, else in the middle of the view; takes it away when there is one
+    void RemoveMarker();
     bool MarkerActive() const { return markerShown; }
     Vec2 GetMarkerWorldPosition() const; // x and z
     void ShowObjective(Vec3 worldPosition, Color color);

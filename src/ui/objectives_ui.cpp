@@ -154,9 +154,19 @@ void ObjectivesUI::ShowObjectiveText(Vec3 position, const std::string &text, flo
     Start(objectiveTextRoutine, ObjectiveTextRoutine());
 }
 
+/// No words lie on keys.
+void ObjectivesUI::KeepBetweenThumbs() {
+    constexpr float Keys = 220; // units at each side
+    const float most = std::max(0.0f, (canvasRect->Size().x - objectiveText->PreferredWidth()) / 2 - Keys);
+    const Vec2 place = objectiveTextRect->AnchoredPosition();
+    const bool seen = std::abs(place.x) < canvasRect->Size().x / 2;
+    if (seen) objectiveTextRect->SetAnchoredPosition({Clamp(place.x, -most, most), place.y});
+}
+
 Routine ObjectivesUI::ObjectiveTextRoutine() {
     while (true) {
         FollowAtHand(*objectiveTextRect, objectiveTextPosition);
+        KeepBetweenThumbs();
         if (const bool covered = IsCovered(); objectiveText->IsEnabled() == covered)
             objectiveText->SetEnabled(!covered);
         if (objectiveTextTimeLeft > 0) {

@@ -81,6 +81,7 @@ private:
     void OnCreated() override;
     void OnStart() override;
     void FollowAtHand(UiRect &rect, Vec3 position); // what is to be read or pressed
+    void KeepBetweenThumbs();
     Routine ObjectiveMarkerRoutine();
     Routine ObjectiveButtonRoutine();
     Routine HoldButtonRoutine();

@@ -65,7 +65,8 @@ void RewardItemInfo::UpdateRewardInfo() {
         ammoText->SetText(amount < maxAmmo ? std::to_string(std::clamp(amount, 0, 999)) : "full");
     }
     const bool showsSpeed = spedUp > 0 && (left > 0 || spedUp != 1);
-    timeText->SetText((showsSpeed ? "<sprite=14>" : "") + GameController::TimeToStringFull(std::max(left, 0)));
+    timeText->SetText(
+        (showsSpeed ? "<sprite=14>" : "") + (left > 0 ? GameController::TimeToStringFull(left) : "READY"));
     timeText->color = left < 1 ? Green : colors::White;
 }
 

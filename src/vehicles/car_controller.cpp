@@ -62,6 +62,8 @@ void CarController::BrakeEnd(bool front, float torque) {
 }
 
 void CarController::Drive(float torque) {
+    constexpr float Drowns = 0.9f; // metres: no engine drives on to where people drown
+    if (vehicleInfo->Depth() > Drowns && torque * ForwardAxis().y < 0) torque = 0;
     for (int i = 0; i < WheelCount(); ++i)
         WheelAt(i).motorTorque = IsDriven(i) ? torque : 0;
 }
@@ -357,7 +359,7 @@ void CarController::UpdateSkidEffects() {
         if (StandsInBurnout(wheel)) continue;
         time = Reversing && IsMotorcycle() ? 0 : time + Time::Delta();
         if (time <= SkidsAfter) continue;
-        if (!Setting(BoolSetting::LowGraphics)) effects.EmitTyreSmoke();
+        if (!Setting(BoolSetting::LowGraphics) && vehicleInfo->Depth() < 0) effects.EmitTyreSmoke();
         const bool heard = std::any_of(m_WheelEffects.begin(), m_WheelEffects.begin() + count,
             [](const Ref<WheelEffects> &one) { return one && one->PlayingAudio; });
         if (!heard && Setting(BoolSetting::Sound)) effects.PlayAudio();

@@ -1,7 +1,6 @@
 #include "vehicles/car_input.h"
 
 #include "core/player_data.h"
-#include "engine/graphics.h"
 #include "engine/physics.h"
 #include "engine/time.h"
 #include "engine/ui.h"
@@ -142,7 +141,7 @@ void CAR_Input::OnStep() {
         car.IntermittentBrakeInput = brakeTapCount >= Taps ? brakeTapTime : 0;
     }
     if (!exitCar) return;
-    const bool sinks = vehicleInfo->Position().y < Environment::Get().waterLevel;
+    const bool sinks = vehicleInfo->Depth() > 0;
     const bool mayLeave = sinks || car.CurrentSpeed <= (car.multiplayerControlled ? PassengerExitBelow : ExitBelow);
     if (mayLeave == exitCar->IsEnabled()) return;
     exitCar->SetEnabled(mayLeave);

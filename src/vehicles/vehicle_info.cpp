@@ -29,6 +29,7 @@ namespace {
 constexpr float HelicopterStep = 1.5f, CarStep = 1.1f; // metres from a seat to where one gets out
 constexpr float QuietAfterToggle = 0.2f;               // seconds
 constexpr float FromBelow = 140;                       // degrees between a contact's normal and straight down
+constexpr float Fordable = 0.3f;                       // metres of water through which one drives
 
 void Switch(const std::vector<Ref<SceneObject>> &objects, std::size_t first, bool on) {
     if (first >= objects.size() || objects[first]->IsActive() == on) return;
@@ -59,9 +60,27 @@ void VehicleInfo::OnEnabled() {
 
 void VehicleInfo::OnStep() {
     if (carAudio && Setting(BoolSetting::Sound)) carAudio->UpdateAudio();
+    if (Depth() > Fordable)
+        Wade();
+    else
+        inWater = 0;
     if (!carController) return;
     carController->WheelsAnimation();
     carController->MotorcycleStateUpdate(false);
+}
+
+/// The sea stops it near the shore, from where one can still back out or get out. Its computer driver gives up.
+void VehicleInfo::Wade() {
+    constexpr float PerMetre = 8, Most = 20, Rising = 0.2f; // shares of the speed a second; of these
+    constexpr float Still = 0.1f, GivesUpAfter = 5;         // metres a second, seconds
+    if (carController ? carController->multiplayerControlled : heliController && heliController->multiplayerControlled)
+        return;
+    Body &body = Object().Need<Body>();
+    const Vec3 speed = body.Velocity(), level = Flat(speed);
+    const float share = std::min((Depth() - Fordable) * PerMetre, Most) * (speed.y > 0 ? Rising : 1);
+    if (Length(level) > Still) body.SetVelocity(speed - level * (share * Time::Step));
+    inWater += Time::Step;
+    if (inWater > GivesUpAfter && carAI) carAI->SetEnabled(false);
 }
 
 // Kind and state
@@ -110,6 +129,8 @@ void VehicleInfo::SetVehiclePosition(Vec3 position, Vec3 eulerAngles) {
     }
     Object().SetPose(position, FromAngles(eulerAngles));
 }
+
+float VehicleInfo::Depth() const { return Environment::Get().waterLevel - Position().y; }
 
 void VehicleInfo::OnVehicleUnstreamed(bool isStatic) {
     if (carAI) carAI->OnVehicleUnstreamed(isStatic);

@@ -104,6 +104,7 @@ public:
     void SetVehiclePosition(Vec3 position);
     void SetVehiclePosition(Vec3 position, Vec3 eulerAngles);
     void OnVehicleUnstreamed(bool isStatic);
+    float Depth() const; // of its wheels below the sea's surface, metres
 
     // Driving and entering
     void ToggleDrivingCollider(bool driving);
@@ -141,8 +142,11 @@ private:
     void OnEnabled() override;
     void OnStep() override;
     void OnContactBegin(const Contact &contact) override;
+    void Wade();
     void TakeBodyMaterials();
     void Paint(Color colour);
+
+    float inWater = 0; // seconds
 };
 
 }

@@ -22,6 +22,24 @@ constexpr float AnswerSeconds = 5;
 constexpr int Columns = 3;
 constexpr Vec2 Cell{165, 105}; // units
 
+/// So that nobody saves for a weapon that is worse than his own.
+std::string Compare(int number) {
+    constexpr float Slow = 0.5f; // seconds between shots, of which each must do
+    const WeaponDefinition &offered = WeaponsCatalog::Weapon(number);
+    const bool slow = offered.fireRate >= Slow;
+    const auto damage = [slow](const WeaponDefinition &weapon) {
+        const float shot = weapon.damage * static_cast<float>(weapon.bulletsPerShot);
+        return static_cast<int>(slow ? shot : shot / weapon.fireRate);
+    };
+    int best = 0;
+    for (const Ref<WeaponInfo> &own : FP_WeaponList::Instance->weapons)
+        if (const WeaponDefinition &values = WeaponsCatalog::Weapon(own->weapIndex);
+            own->available && values.countsForWeaponMaster && values.fireRate > 0)
+            best = std::max(best, damage(values));
+    if (!offered.countsForWeaponMaster || best == 0) return "";
+    return fmt::format("Damage {}: {}\nYour best weapon: {}", slow ? "of a shot" : "a second", damage(offered), best);
+}
+
 }
 
 void ShopWeaponInfo::OnSetUp() {
@@ -120,6 +138,7 @@ void ShopWeaponInfo::UpdateWeaponInfo() {
         ammoText->SetText(ammo >= maxAmmo ? "FULL" : std::to_string(std::max(ammo, 0)));
         if (!owned) price = unlockPrice;
     }
+    shownPrice = magPrice > 0 ? price : 0;
     if (magPrice > 0) priceText->SetText("$" + std::to_string(price));
 }
 
@@ -149,7 +168,7 @@ void ShopWeaponInfo::BuyWeapon() {
         DialogsUI::Instance->ShowSmallDialog(
             "You will pay " + Colored("$" + std::to_string(unlockPrice), GameColors::Instance->teamColor()) +
                 " to unlock this weapon!",
-            "Confirm", "Cancel");
+            Compare(weaponId), "Confirm", "Cancel", false);
         DialogsUI::Instance->SmallDialogConfirmEvent.Add(this, &ShopWeaponInfo::OnDialogConfirm);
         return;
     }
@@ -177,6 +196,11 @@ void ShopWeaponInfo::Request(int action, Label &text) {
     if (WaitingMpResponse() || !MPClient::Instance->SendWeaponShopCommand(action, weaponId, Object())) return;
     text.SetText("...");
     SetWaitingMpResponse(true);
+}
+
+void ShopWeaponInfo::OnFrame() {
+    constexpr float Faint = 0.4f; // what he can't pay for
+    priceText->color.a = shownPrice > player::Money() ? Faint : 1;
 }
 
 /// One magazine, grenade or thing more.

@@ -19,6 +19,7 @@ public:
     Color lockedColor{100 / 255.0f, 100 / 255.0f, 100 / 255.0f};
     bool waitingResponse = false;
     float requestTime = 0;
+    int shownPrice = 0;
 
     void AdjustMagPrice();
     void UpdateWeaponInfo();
@@ -33,6 +34,7 @@ public:
 private:
     void OnSetUp() override;
     void OnEnabled() override;
+    void OnFrame() override;
 
     void Request(int action, Label &text);
     void Refuse(const char *text);

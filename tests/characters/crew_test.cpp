@@ -13,6 +13,7 @@
 #include "player/fp_camera_look.h"
 #include "player/fp_weapon_list.h"
 #include "player/player_controller.h"
+#include "player/ragdoll.h"
 #include "support/crew.h"
 #include "vehicles/vehicle_info.h"
 #include "weapons/weapon_info.h"
@@ -272,6 +273,9 @@ TEST_F(CrewTest, WhoIsRunOverLiesAndGetsUpAgain) {
             Pass(Time::Step);
         }
         Pass(0.5f);
+        if (const Ragdoll *fallen = walker.animations->ragdollController->ragdoll.Get())
+            EXPECT_LT(fallen->bodies[2]->Transform().Position().y, fallen->bodies[0]->Transform().Position().y + 0.3f)
+                << "stands on the bumper at " << speed;
         const bool fell = walker.animations->CurrentOtherAnimation() == OtherAnimation::Ragdoll;
         EXPECT_EQ(fell, speed > 4) << speed;
         EXPECT_EQ(walker.IsAlive(), speed < 15) << speed;

@@ -15,6 +15,7 @@
 #include "support/stand_ins.h"
 #include "support/test_driver.h"
 #include "support/world.h"
+#include "vehicles/biker_animations.h"
 #include "weapons/character_weapons.h"
 #include "world/pool_manager.h"
 
@@ -122,6 +123,16 @@ TEST_F(CharactersTest, RidersHoldTheHandlebarAndDoNotWeighTheirMotorcycleDown) {
         const Vec3 grip = driver.car.ToLocal(BoneOf(rider, bone::RightHand));
         EXPECT_NEAR(grip.x, 0.3f, 0.15f);
         EXPECT_GT(grip.y, 0.85f);
+        driver.info.visibleToCamera = true;
+        const BikerAnimations::IKHandles &grips = seat.Object().Need<BikerAnimations>().ikHandles;
+        for (const bool turned : {false, true}) {
+            driver.right.pressed = turned;
+            Pass(1.5f);
+            EXPECT_EQ(driver.controller.MotoHandlebarAngle > 25, turned);
+            EXPECT_LT(Distance(BoneOf(rider, bone::RightHand), grips.rightHand->Position()), 0.03f) << turned;
+            EXPECT_LT(Distance(BoneOf(rider, bone::LeftHand), grips.leftHand->Position()), 0.03f) << turned;
+        }
+        driver.right.pressed = false;
         driver.gas.pressed = true;
         Pass(1.5f);
         EXPECT_EQ(driver.WheelsOff(), 0);

@@ -64,6 +64,7 @@ TEST_F(GameTest, TheRidersBodyStaysOnHisMotorcycle) {
             App::Advance(0.5f, frame);
             ASSERT_NEAR(Distance(player.current3RDCharacter->Position(), bike.Position()), saddle, 0.5f)
                 << "after " << time << " s";
+            ASSERT_NEAR(ShownApart(player.current3RDCharacter->Object(), bike.Object()), saddle, 0.05f);
         }
         player.ExitVehicle();
         App::Advance(0.2f, frame);

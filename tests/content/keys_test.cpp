@@ -1,7 +1,13 @@
 #include "content/whole_game.h"
+#include "core/items.h"
 #include "engine/ui.h"
+#include "engine/ui_frame.h"
 #include "menu/hold_to_load.h"
+#include "ui/dialogs_ui.h"
 #include "ui/game_screen.h"
+#include "ui/map_ui_manager.h"
+#include "weapons/weapon_shop.h"
+#include "weapons/weaps_manager.h"
 
 using namespace game;
 
@@ -33,4 +39,23 @@ TEST_F(WholeGame, NoKeyIsDead) {
         EXPECT_TRUE(std::ranges::any_of(dialog->Object().AllBelow<Button>(),
             [](const Button *button) { return std::ranges::count(button->keys, "Escape") > 0; }))
             << "Esc does not lead out of " << WayTo(dialog->Object());
+}
+
+TEST_F(WholeGame, AQuestionKeepsFingersFromThePageBehindIt) {
+    ToCity(Team::Robbers);
+    WeapsManager &weapons = *WeapsManager::Instance;
+    const auto reaches = [](const SceneObject &key) {
+        PassFrame();
+        return PlaceToTouch(key).has_value();
+    };
+    const auto ask = [] { DialogsUI::Instance->ShowSmallDialog("You don't have enough money!", "Ok", ""); };
+    weapons.ShowWeapsMenu();
+    weapons.ShowWeapsShop();
+    const SceneObject &medKit = weapons.weapsShopPanel->GetWeaponShopInfo(item::MedKit)->Object();
+    EXPECT_TRUE(reaches(medKit));
+    ask();
+    EXPECT_FALSE(reaches(medKit)) << "he pays for what lies behind the question";
+    weapons.HideWeapsMenu();
+    ask();
+    EXPECT_TRUE(reaches(*MapUIManager::Instance->miniMapMask->Object().Parent())) << "he can't leave a pump";
 }

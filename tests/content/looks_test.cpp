@@ -5,6 +5,7 @@
 #include "content/people/casting.h"
 #include "content/people/catalogue.h"
 #include "content/people/colors.h"
+#include "content/people/parts.h"
 #include "content/vehicles/drivers.h"
 #include "core/player_data.h"
 #include "engine/animation.h"
@@ -225,6 +226,51 @@ int Openings(const Mesh &mesh, const std::vector<Vec3> &moved, Vec3 joint, int l
     return open;
 }
 
+}
+
+namespace {
+
+/// How far from a point inside a mesh ends that way; 0: it is open there.
+float Outermost(const Mesh &mesh, Vec3 from, Vec3 way) {
+    float farthest = 0;
+    for (std::size_t i = 0; i < mesh.parts[0].size(); i += 3) {
+        const Vec3 a = mesh.positions[mesh.parts[0][i]] - from, b = mesh.positions[mesh.parts[0][i + 1]] - from,
+                   c = mesh.positions[mesh.parts[0][i + 2]] - from, normal = glm::cross(b - a, c - a);
+        const float along = glm::dot(normal, way), t = glm::dot(normal, a) / along;
+        const Vec3 at = way * t;
+        if (t > farthest && along != 0 && glm::dot(glm::cross(b - a, at - a), normal) >= 0 &&
+            glm::dot(glm::cross(c - b, at - b), normal) >= 0 && glm::dot(glm::cross(a - c, at - c), normal) >= 0)
+            farthest = t;
+    }
+    return farthest;
+}
+
+}
+
+TEST_F(LooksTest, NobodyShowsHisSkullThroughHisHair) {
+    using namespace content;
+    using Hair = PersonLook::Hair;
+    for (Build build : {Build::Male, Build::Female})
+        for (int face = 0; face < 4; face++)
+            for (int hair = static_cast<int>(Hair::Stubbly); hair <= static_cast<int>(Hair::Swept); hair++)
+                for (bool covered : {false, true}) {
+                    PersonLook look = Undyed(build);
+                    look.face = static_cast<PersonLook::Face>(face);
+                    look.hair = static_cast<Hair>(hair);
+                    if (covered) look.headwear = PersonLook::Headwear::Cap;
+                    const auto head = CutPart({look, {Piece::Head}}),
+                               grown = CutPart({look, {Piece::Hair, Piece::Rest}});
+                    const Vec3 middle = head->Bounds().Centre();
+                    int bald[2]{};
+                    for (int yaw = 4; yaw < 360; yaw += 15) // beside the seams
+                        for (int up = 50; up < 90; up += 7) {
+                            const Vec3 way = FromAngles(-static_cast<float>(up), static_cast<float>(yaw), 0) * Forward;
+                            bald[0] += Outermost(*head, middle, way) > Outermost(*grown, middle, way);
+                            bald[1] += Outermost(*head->farForm, middle, way) > Outermost(*grown->farForm, middle, way);
+                        }
+                    EXPECT_EQ(bald[0] + bald[1], 0) << bald[0] << " near, " << bald[1] << " far, hair " << hair
+                                                    << ", face " << face << (covered ? ", under a cap" : "");
+                }
 }
 
 TEST_F(LooksTest, NobodyComesApartWhateverHeDoes) {

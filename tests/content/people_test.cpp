@@ -35,8 +35,10 @@ TEST_F(PeopleTest, FeetOnTheGroundStayWhereTheyAre) {
     } cases[] = {{"Idle", 0}, {"Walking", 1}, {"Walking", 1.4f}, {"Walking", -1}, {"Jogging", 3.5f}, {"Running", 4},
         {"Running", 5}, {"Running", 7}, {"Walking", 1, true}, {"Walking", 1.2f, false, true}, {"Idle", 0, true},
         {"Running", 4.8f, false, false, "Afraid", 1}, {"Walking", 1.1f, false, false, "Cuffed", 1},
-        {"Idle", 0, false, false, "Manner", 1}, {"Idle", 0, false, false, "Manner", 5},
-        {"Idle", 0, false, false, "Manner", 6}, {"Idle", 0, false, false, "Manner", 8}};
+        {"Walking", 1, false, false, "Gait", 1}, {"Walking", 1.2f, false, false, "Gait", 2},
+        {"Walking", 1.4f, false, false, "Gait", 3}, {"Idle", 0, false, false, "Manner", 1},
+        {"Idle", 0, false, false, "Manner", 5}, {"Idle", 0, false, false, "Manner", 6},
+        {"Idle", 0, false, false, "Manner", 8}};
     for (Build build : {Build::Male, Build::Female}) {
         for (const Case &one : cases) {
             Make(build);
@@ -75,6 +77,29 @@ TEST_F(PeopleTest, FeetOnTheGroundStayWhereTheyAre) {
             EXPECT_LT(worst, 0.02f) << one.movement << " at " << one.speed << (one.crouching ? " crouching " : " ")
                                     << one.also << one.value << (build == Build::Female ? ", she" : ", he");
             EXPECT_GT(lowest, -0.02f) << one.movement << " at " << one.speed;
+            root->Destroy();
+            PassFrame();
+        }
+    }
+}
+
+/// Or shots at it would miss: what they meet is 1.1 m high and 0.56 m thick.
+TEST_F(PeopleTest, WhoCrouchesKeepsHisHeadLow) {
+    for (Build build : {Build::Male, Build::Female}) {
+        const Skeleton &skeleton = Skeleton::Of(build);
+        const float crown = skeleton.Crown() - skeleton.standing[bone::Head].position.y;
+        for (const char *movement : {"Idle", "Walking"}) {
+            Make(build);
+            Do(movement);
+            person.animator->Set("Crouching", 1);
+            Pass(1);
+            for (int frame = 0; frame < 60; frame++) {
+                PassFrame(1.0f / 30);
+                const SceneObject &head = *person.animator->bones[bone::Head];
+                const Vec3 top = head.ToWorld({0, crown, 0}), middle = head.ToWorld({0, crown / 2, 0});
+                ASSERT_LT(top.y, 1.1f) << movement;
+                ASSERT_LT(Length(Flat(middle)), 0.28f) << movement;
+            }
             root->Destroy();
             PassFrame();
         }

@@ -3,6 +3,7 @@
 #include "content/city/piece_scenes.h"
 #include "content/scenes/game_scene.h"
 #include "core/game_controller.h"
+#include "engine/graphics_world.h"
 #include "engine/jobs.h"
 #include "menu/loading_screen.h"
 #include "support/world.h"
@@ -30,6 +31,12 @@ protected:
             PassFrame();
         }
         FAIL() << scene << " never came";
+    }
+    /// How far apart the next picture shows them.
+    static float ShownApart(const SceneObject &one, const SceneObject &two) {
+        GraphicsWorld &world = GraphicsWorld::Get();
+        world.TakeSmoothPoses();
+        return Distance(Vec3(world.DrawnMatrix(one)[3]), Vec3(world.DrawnMatrix(two)[3]));
     }
     static void ToCity(Team team) {
         for (int finger = 0; finger < 2; finger++) // two at once

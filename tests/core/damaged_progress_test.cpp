@@ -58,7 +58,8 @@ TEST_F(DamagedProgressTest, FiveHundredDamagedFilesAreReadAndWrittenAgain) {
         std::filesystem::remove_all(place);
         std::filesystem::create_directories(place);
         Write(place + "/settings.db", Damaged(bytes, i % 5, random));
-        if (hasCopy) Write(place + "/settings.db.copy", copy);
+        if (hasCopy) Write(place + "/settings.db.copy", Damaged(copy, i % 3, random));
+        if (hasCopy) Write(place + "/settings.db.copy2", copy);
         const int money = Begin(place).GetPlayerMoney();
         const bool told = Settings::TakeTrouble() != Settings::Trouble::None;
         EXPECT_TRUE(money == Earned || (told && !hasCopy)) << "file " << i << ": " << money;
@@ -72,7 +73,6 @@ TEST_F(DamagedProgressTest, FiveHundredDamagedFilesAreReadAndWrittenAgain) {
 TEST_F(DamagedProgressTest, OneWrongBitInTheHeadLosesNothing) {
     PlayAlone(Team::Robbers);
     Begin(place).SetPlayerMoney(Earned);
-    Settings::Flush(); // as at the end of the first game
     Settings::Open(folder + "/elsewhere");
     const std::string file = place + "/settings.db", bytes = Read(file);
     for (std::size_t bit = 0; bit < 110 * 8; bit += 3) {

@@ -3,6 +3,8 @@
 #include "engine/jobs.h"
 #include "engine/navigation.h"
 
+#include <fstream>
+
 namespace engine {
 
 /// A street of 60 × 60 m with a long wall that has one gap, a pavement along one side, a pool, and a cellar 12 m below.
@@ -334,9 +336,22 @@ TEST_F(NavigationTest, MeshesAreKeptOnDisk) {
         EXPECT_EQ(files(), 1);
     }
     // A broken file is replaced, and another town gets its own.
-    for (const auto &file : std::filesystem::recursive_directory_iterator(cache)) {
-        if (file.is_regular_file()) std::filesystem::resize_file(file.path(), 100);
+    std::string path;
+    for (const auto &file : std::filesystem::recursive_directory_iterator(cache))
+        if (file.is_regular_file()) path = file.path();
+    const auto bytes = [&] {
+        std::ifstream file(path, std::ios::binary);
+        return std::string(std::istreambuf_iterator<char>(file), {});
+    };
+    const std::string sound = bytes();
+    for (const std::size_t place : {std::size_t{8}, sound.size() / 2, sound.size() - 8}) {
+        std::string damaged = sound;
+        damaged[place] ^= 1;
+        std::ofstream(path, std::ios::binary) << damaged;
+        Build(source);
+        EXPECT_EQ(bytes(), sound) << place;
     }
+    std::filesystem::resize_file(path, 100);
     Build(source);
     EXPECT_TRUE(CanWalk({0, 3, 5}, {0, 3, -5}));
     source.regions.pop_back();

@@ -495,6 +495,21 @@ TEST_F(PhysicsTest, JointsHoldWithinTheirLimits) {
     EXPECT_LT(arm.Velocity().y, -1);
 }
 
+TEST_F(PhysicsTest, WhatHangsTogetherFliesTogether) {
+    std::vector<Body *> chain;
+    for (int i = 0; i < 4; i++) {
+        Body &body = NewBody("limb", {0, 10, 0.25f * static_cast<float>(i)}, One * 0.2f);
+        body.SetGravity(false);
+        body.SetVelocity(Forward * (30 - 0.5f * static_cast<float>(i)));
+        if (i > 0) body.Object().Add<Joint>().Connect(*chain.back(), {0, 0, -0.125f}, Forward);
+        chain.push_back(&body);
+    }
+    for (int i = 0; i < 50; i++) {
+        Steps(1);
+        ASSERT_NEAR(Distance(chain.front()->Position(), chain.back()->Position()), 0.75f, 0.05f) << "at step " << i;
+    }
+}
+
 TEST_F(PhysicsTest, RagdollsFallAndComeToRest) {
     Ground();
     struct Bone {

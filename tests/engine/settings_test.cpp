@@ -9,6 +9,7 @@
 
 #include <fcntl.h>
 #include <gtest/gtest.h>
+#include <sys/resource.h>
 #include <sys/stat.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -37,6 +38,11 @@ protected:
         int status = 0;
         waitpid(child, &status, 0);
         ASSERT_TRUE(WIFSIGNALED(status));
+    }
+
+    void LoseCopies() {
+        for (const char *copy : {".copy", ".copy2"})
+            std::filesystem::remove(folder + "/settings.db" + copy);
     }
 
     void Damage(std::size_t from, std::size_t size) {
@@ -104,6 +110,7 @@ TEST_F(SettingsTest, DamagedFilesAreSetAsideAndWhatIsReadableIsKept) {
         Settings::SetText("key" + std::to_string(i), std::string(50, 'v'));
     Settings::Open(folder + "/elsewhere"); // closes and folds in the first
 
+    LoseCopies();
     Damage(8 * 4096, 2 * 4096);
     Settings::Open(folder);
     int kept = 0;
@@ -115,8 +122,10 @@ TEST_F(SettingsTest, DamagedFilesAreSetAsideAndWhatIsReadableIsKept) {
 
     Settings::SetInt("new", 1);
     Settings::Open(folder + "/elsewhere");
+    LoseCopies();
     Damage(0, 4096);
     Settings::Open(folder);
+    EXPECT_EQ(Settings::TakeTrouble(), Settings::Trouble::PartlyLost);
     EXPECT_FALSE(Settings::Has("new"));
     Settings::SetInt("new", 2);
     Settings::Open(folder);
@@ -181,8 +190,10 @@ TEST_F(SettingsTest, WithoutRoomBesideTheFileItIsReadAndWrittenLater) {
     Settings::Open(folder);
     Settings::SetInt("money", 123456);
     Settings::Open(folder + "/elsewhere");
-    for (const char *part : {"-wal", "-shm"})
+    for (const char *part : {"-wal", "-shm"}) {
+        std::filesystem::remove(folder + "/settings.db" + part);
         std::filesystem::create_directory(folder + "/settings.db" + part);
+    }
     Settings::Open(folder);
     EXPECT_EQ(Settings::GetInt("money"), 123456);
     EXPECT_EQ(Settings::TakeTrouble(), Settings::Trouble::CannotBeSaved);
@@ -194,6 +205,22 @@ TEST_F(SettingsTest, WithoutRoomBesideTheFileItIsReadAndWrittenLater) {
     Settings::SetInt("thing", 1);
     Settings::Open(folder);
     EXPECT_EQ(Settings::GetInt("money") + Settings::GetInt("thing"), 200001);
+}
+
+TEST_F(SettingsTest, PurchasesOnAFullDiskAreKept) {
+    Settings::Open(folder);
+    Settings::SetInt("money", 0);
+    Settings::Open(folder + "/elsewhere");
+    InAKilledProcess([&] {
+        const rlim_t largest = std::filesystem::file_size(folder + "/settings.db-wal");
+        const rlimit full{largest, largest};
+        std::signal(SIGXFSZ, SIG_IGN);
+        setrlimit(RLIMIT_FSIZE, &full);
+        for (int i = 1; i <= 1000; i++)
+            Settings::SetInt("money", i);
+    });
+    Settings::Open(folder);
+    EXPECT_EQ(Settings::GetInt("money"), 1000);
 }
 
 TEST_F(SettingsTest, WithoutAWritableFolderTheyLastUntilTheEnd) {

@@ -89,6 +89,23 @@ TEST_F(Defence, IsWonOnceWhenTheOthersWereFasterAndCanBeCalledAgain) {
     EXPECT_EQ(traffic.activePoliceVehicles, patrols) << "patrols that have gone still count: soon no new one comes";
 }
 
+TEST_F(Defence, GreatCallsOpenWithATruckThatComesUpItsLane) {
+    for (const int business : {business::CentralBank, business::Casino, business::BlueCorp}) {
+        SCOPED_TRACE(business);
+        BusinessDefence &mission = Mission(business);
+        mission.Object().Send("StartHeist");
+        WaitUntil([&] { return mission.heistStep == BusinessDefence::SceneShown; });
+        const SceneObject &truck = mission.policeCar->Object();
+        const Pose from{truck.Position(), truck.Rotation()};
+        Pass(3.9f);
+        const Vec3 way = Inverse(from.rotation) * (truck.Position() - from.position);
+        EXPECT_GT(way.z, 25);
+        EXPECT_LT(std::abs(way.x), 2);
+        mission.Object().Send("ForceEndHeist");
+        Pass(1);
+    }
+}
+
 TEST_F(Defence, RobbersOfAGasStationAreArmed) {
     BusinessDefence &mission = Mission(business::GasStation);
     SetOut(mission);

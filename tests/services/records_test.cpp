@@ -3,6 +3,8 @@
 
 #include <fstream>
 
+#include <fmt/core.h>
+
 using namespace services;
 
 namespace {
@@ -22,14 +24,19 @@ TEST_F(RecordsTest, AnEarlierServersFileOpensWithEverybodyInIt) {
         ada = records.NewAccount("Ada");
         records.Earn(ada, Team::Cops, 7, 500);
     }
-    { // it knew no timed rewards yet
+    constexpr int Known = 3, New = 4, Price = 2270000;
+    { // it knew no timed rewards yet, nor one of the businesses, and all were dearer
         Database earlier(file);
+        earlier.Ask("DELETE FROM property WHERE kind = ? AND number = ?", Property::Business, New);
+        earlier.Ask("UPDATE property SET dollars = ?", Price);
         earlier.Do("ALTER TABLE progress DROP COLUMN rewards");
         earlier.Do("PRAGMA user_version = 0");
     }
     for (const bool again : {false, true}) {
         Records records(file);
         EXPECT_EQ(records.NameOf(ada), "Ada");
+        EXPECT_EQ(records.PropertyAt(Property::Business, Known).dollars, Price);
+        EXPECT_EQ(records.PropertyAt(Property::Business, New).dollars, 600000);
         Progress progress = records.ProgressOf(ada, Team::Cops);
         EXPECT_EQ(progress.total.kills, 7);
         EXPECT_EQ(progress.money, 1500);
@@ -55,11 +62,62 @@ TEST_F(RecordsTest, ADamagedFileComesBackFromItsCopy) {
         damage();
         Records records(file);
         EXPECT_EQ(records.NameOf(ada), "Ada");
-        EXPECT_EQ(records.ProgressOf(ada, Team::Robbers).money, 3000);
+        EXPECT_GE(records.ProgressOf(ada, Team::Robbers).money, 3000); // as at the last start, or later
         EXPECT_TRUE(records.Exists(records.NewAccount("Max")));
     }
     for (const auto &left : std::filesystem::directory_iterator(folder))
         if (left.path().filename().string().starts_with("records"))
             EXPECT_EQ(left.status().permissions() & std::filesystem::perms(077), std::filesystem::perms::none)
                 << left.path();
+}
+
+/// A page of the disk goes bad, whichever, and another one of a copy.
+TEST_F(RecordsTest, OneDamagedPageCostsNearlyNobodyHisAccount) {
+    constexpr int Old = 40, All = 60;
+    std::vector<std::string> keys(All);
+    const auto join = [&](Records &records, int from, int to) {
+        for (int i = from; i < to; i++) {
+            keys[static_cast<std::size_t>(i)] = Records::NewKey();
+            records.Pass(60);
+            records.Rename(records.Login(keys[static_cast<std::size_t>(i)]), fmt::format("Guest {}", i));
+        }
+    };
+    {
+        Records records(file);
+        join(records, 0, Old);
+    }
+    {
+        Records records(file);
+        join(records, Old, All);
+    }
+    constexpr std::size_t Page = 4096;
+    const auto zero = [&](const std::string &name, std::size_t page) {
+        std::fstream bytes(name, std::ios::binary | std::ios::in | std::ios::out);
+        bytes.seekp(static_cast<std::streamoff>(page * Page));
+        bytes << std::string(Page, '\0');
+    };
+    const std::string sound = folder + "/sound";
+    std::filesystem::create_directory(sound);
+    for (const char *part : {"", ".copy", ".copy2"})
+        std::filesystem::copy(file + part, sound + "/records.sqlite" + part);
+    int all = 0, known = 0;
+    for (std::size_t page = 0; page < 20; page += 2) {
+        for (const char *part : {"", ".copy", ".copy2"})
+            std::filesystem::copy_file(
+                sound + "/records.sqlite" + part, file + part, std::filesystem::copy_options::overwrite_existing);
+        zero(file, page);
+        zero(file + ".copy", (page * 7 + 3) % 20);
+        Records records(file);
+        int here = 0;
+        for (int i = 0; i < All; i++) {
+            const int account = records.Login(keys[static_cast<std::size_t>(i)]);
+            records.Pass(60);
+            EXPECT_NE(records.NameOf(account), "") << "page " << page;
+            here += records.NameOf(account) == fmt::format("Guest {}", i);
+        }
+        EXPECT_GE(here, Old) << "page " << page;
+        known += here;
+        all += All;
+    }
+    EXPECT_GT(known, all * 9 / 10);
 }

@@ -376,7 +376,13 @@ TEST_F(RulesTest, WhoComesLaterFindsDoorsOpenAndPeopleWhereTheyStand) {
     ada.Command(client_command::MovesDoor, 1, door);
     Pass(5);
     BareClient &max = Invite("Max", Team::Robbers);
-    EXPECT_LT(Distance(max.players.GetPlayerData(ada.number).newestPosition().position, {3, 0, 4}), 0.1f);
+    PlayerPositionInfo &place = max.players.GetPlayerData(ada.number).newestPosition();
+    EXPECT_LT(Distance(place.position, {3, 0, 4}), 0.1f);
+    ada.Walk({{3, 0, 6}});
+    Pass(1.9f);
+    place.position = Zero; // her last places were lost
+    Pass(3);
+    EXPECT_LT(Distance(place.position, {3, 0, 6}), 0.1f);
     ObjectStatusRequestMessage request;
     request.objects = {door};
     max.Send(request);
@@ -422,6 +428,15 @@ TEST_F(RulesTest, WhoTalksWithoutPauseIsSentAwayAndNobodyNotices) {
     EXPECT_EQ(loud.refused, 7);
     EXPECT_LE(ada.received[2] + ada.received[13] - heard, 8);
     EXPECT_FALSE(server.Find(2) == nullptr);
+}
+
+TEST_F(RulesTest, ConnectionsThatNeverJoinKeepNobodyOut) {
+    engine::TransportSettings settings;
+    settings.channels = {MPClient::ChannelKinds.begin(), MPClient::ChannelKinds.end()};
+    engine::TransportHost crowd(settings);
+    for (int i = 0; i < 100; i++)
+        crowd.Connect("127.0.0.1", server.port);
+    EXPECT_NE(Invite("Ada", Team::Robbers).number, 0);
 }
 
 TEST_F(RulesTest, FriendsAndClansAreTheSameAsInTheMenu) {

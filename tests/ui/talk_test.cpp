@@ -188,8 +188,16 @@ TEST_F(TalkTest, NothingMeantForWhoHasLeftReachesAStranger) {
     report.Show(stranger.number);
     EXPECT_FALSE(report.includeChatToggle->IsOn()) << "a report takes the chat along because the one before did";
     report.Hide(PlayersDialogs::BackToPlay);
+    for (int press = 1; press <= 2; ++press) { // the first one isn't answered yet
+        report.Show(stranger.number);
+        report.inputField->Set("He shoots at everybody.");
+        report.SendButtonPressed();
+    }
+    EXPECT_EQ(Newest(), "Your report has not been sent. Sorry for that, please try again!");
+    information.clanOptions.kickReason->Set("Too loud");
     dialogs->ShowPlayersList();
     dialogs->ShowPlayerInfoDialog(stranger.number);
+    EXPECT_EQ(information.clanOptions.kickReason->Text(), "") << "that was about somebody else";
     stranger.Leave();
     Pass(1);
     Invite("Bob");

@@ -129,6 +129,25 @@ TEST_F(DrivingTest, BrakingIntoABendKeepsTheNoseAhead) {
     }
 }
 
+TEST_F(DrivingTest, WhoBrakesAndLetsGoStands) {
+    PaveStreet(-2, 4, -3, 4);
+    const Drivers drivers = Everybody();
+    Pass(1);
+    std::vector<float> slow(drivers.size());
+    for (const auto &driver : drivers) {
+        driver->Start();
+        Launch(*driver, 65 / 3.6f);
+        driver->brake.pressed = true;
+    }
+    for (int frame = 0; frame < 240; ++frame) {
+        PassFrame();
+        for (std::size_t i = 0; i < drivers.size(); ++i)
+            if (slow[i] == 0 && drivers[i]->Speed() < 1) slow[i] = drivers[i]->car.Position().z, drivers[i]->Release();
+    }
+    for (std::size_t i = 0; i < drivers.size(); ++i)
+        EXPECT_NEAR(drivers[i]->car.Position().z, slow[i], 0.5f) << drivers[i]->info.modelId << " rolls on";
+}
+
 TEST_F(DrivingTest, HeavyOnesLeanTurnLessAndBrakeLonger) {
     PaveStreet(-2, 4, 0, 2);
     std::vector<std::unique_ptr<TestDriver>> drivers; // light to heavy

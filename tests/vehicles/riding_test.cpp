@@ -140,6 +140,34 @@ TEST_F(RidingTest, GetsOutOfACarThatSinks) {
     EXPECT_FALSE(Riding());
 }
 
+TEST_F(RidingTest, TheSeaStopsWhoDrivesDownABeach) {
+    constexpr float Sea = 40; // metres: above the plain
+    PlayerController::Instance->playerCharacterInfo->health->currentHealth = 100;
+    const Quat beach = FromAngles(5, 0, 0);
+    SceneObject &sand = SceneObject::New("Beach");
+    sand.SetPose({0, Sea, 40}, beach);
+    sand.Add<BoxCollider>().Set({0, -0.5f, 0}, {40, 1, 300});
+    for (const int model : {vehicle::MidEngined, vehicle::SwatTruck, vehicle::Motorcycle}) {
+        SCOPED_TRACE(model);
+        VehicleInfo &car = Park(model, {0, 3.05f, 8});
+        GetIn(car);
+        Environment::Get().waterLevel = Sea;
+        car.SetVehiclePosition(sand.ToWorld({0, 0.05f, -30}), ToAngles(beach));
+        fingers.Hold("Gas", 12);
+        const float out = car.Position().z - sand.Position().z;
+        EXPECT_GT(out, 3);
+        EXPECT_LT(out, 16);
+        EXPECT_GT(car.seats[0]->Position().y, Sea - 1) << "he drowns";
+        fingers.Hold("Brake", 4);
+        EXPECT_LT(car.Position().z - sand.Position().z, out - 2) << "backs out";
+        fingers.Tap("Leave vehicle");
+        Pass(0.5f);
+        Environment::Get().waterLevel = -10000;
+        car.SetVehiclePosition({150, 4, 0});
+        Place({0, 4, 4});
+    }
+}
+
 TEST_F(RidingTest, WhoBacksIsLedRoundHisCarOutsideOfWalls) {
     VehicleInfo &car = Park(vehicle::Hatchback, {0, 3.05f, 30});
     GetIn(car);

@@ -65,8 +65,12 @@ void FindStreet(const OpenBuilding &building, game::BusinessPlaces &places) {
     places.robbersCarSpawn = station ? OnForecourt(building, 11.5f, 17) : onRoad(building.getawayCar);
     places.playerSpawn = onRoad(building.missionStart);
 
-    // First the police car that comes up the road, seen from the kerb
-    const Vec3 way = FromAngles(places.policeCarsSpawn.angles) * Forward, car = places.policeCarsSpawn.position + Up;
+    // First the police car that comes up the road, seen from the kerb. It starts behind the zebra crossings: cars shun
+    // them, and it would swerve into the oncoming lane.
+    constexpr float nearer = 34; // metres
+    const Vec3 way = FromAngles(places.policeCarsSpawn.angles) * Forward;
+    places.policeCarsSpawn.position += way * nearer;
+    const Vec3 car = places.policeCarsSpawn.position + Up;
     const Vec3 kerb = glm::cross(Up, way) * 2.8f;
     places.sceneCamera = LookingAt(car + way * 24.0f + kerb + Up * 0.4f, car + Up * 0.5f);
     // Then the business, with its sign above the dialog that will cover the middle

@@ -4,6 +4,7 @@
 #include "content/houses/loose_things.h"
 #include "content/houses/models.h"
 #include "content/houses/plans.h"
+#include "content/houses/potted_plants.h"
 #include "content/houses/recipes.h"
 #include "content/houses/tastes.h"
 #include "content/houses/wall_pictures.h"
@@ -365,6 +366,10 @@ void Decorator::Dress(HouseObject &object, int house) {
     if (object.modelId == Television &&
         std::abs(place.LocalPosition().y - FloorBelow(place.LocalPosition(), plan)) < 0.05f)
         PutOnLowboard(object);
+    const HouseInteriorLayout &layout = LayoutOf(house);
+    if (const std::shared_ptr<Mesh> whole =
+            MissingHalf(layout.objects[static_cast<std::size_t>(object.objectId)], layout))
+        object.renderer->mesh = whole;
     if (IsOneOf(object.modelId, StairEdges)) { // the floor goes on over them, the ceiling below
         constexpr float Thick = 0.2f, Above = 0.003f;
         place.SetLocalPosition(place.LocalPosition() + Up * Above);

@@ -16,8 +16,18 @@ void Bearing::OnCreated() {
     if (info && info->health) info->health->OnTakeDamage.Add(this, &Bearing::Stagger);
 }
 
+/// Who looks the same walks the same, whenever one meets him.
+static Stride StrideOf(const CharacterInfo &info) {
+    if (info.configType != CharacterConfigType::Civilian) return Stride::Plain;
+    unsigned number = 0;
+    for (const char letter : info.dataString)
+        number = number * 31 + static_cast<unsigned char>(letter);
+    return static_cast<Stride>(number / 7 % 4);
+}
+
 void Bearing::OnEnabled() {
     shown = {};
+    if (info) animator->Set("Gait", static_cast<int>(StrideOf(*info)));
     restless = 0;
     constexpr float Just = 0.2f, SamePlace = 1; // seconds, metres
     if (Time::Now() - lay < Just && info && info->IsAlive() && Distance(Flat(place), Flat(Position())) < SamePlace)

@@ -73,7 +73,7 @@ Bones Dressmaker::OnFace(Vec3 p) const {
 void Dressmaker::Head() {
     static const std::vector<float> Columns = {0, 8, 17, 27, 40, 62, 92, 132, 180}, FewColumns = {0, 45, 90, 135, 180};
     static const std::vector<float> Rows = {-0.06f, 0, 0.07f, 0.135f, 0.195f, 0.272f, 0.3f, 0.35f, 0.43f, 0.51f, 0.59f,
-                                        0.72f, 0.87f, 1},
+                                        0.72f, 0.83f, 0.92f, 0.975f, 1},
                                     FewRows = {-0.06f, 0.07f, 0.4f, 0.7f, 0.9f, 1};
     const std::vector<float> &half = near ? Columns : FewColumns;
     std::vector<float> columns = half; // the picture's edges meet behind the head
@@ -121,12 +121,13 @@ Color Dressmaker::FarFace(Vec3 p) const {
 
 void Dressmaker::Shell(const ShellShape &shape, Color color, float uneven, float strands) {
     // Where the head has its edges, or skin shows through thin hair
-    static const std::vector<float> Columns = {0, 17, 40, 62, 92, 112, 132, 156, 180}, FewColumns = {0, 60, 120, 180};
+    static const std::vector<float> Columns = {0, 17, 40, 62, 92, 112, 132, 156, 180},
+                                    FewColumns = {0, 45, 90, 135, 180};
     const std::vector<float> &half = near ? Columns : FewColumns;
     std::vector<float> columns = half;
     for (std::size_t i = half.size() - 2; i > 0; i--)
         columns.push_back(-half[i]);
-    const int rows = near ? 5 : 2;
+    const int rows = near ? 5 : 3;
     make.NewGroup();
     std::vector<int> before, now;
     for (int row = near ? -1 : 0; row <= rows; row++) {
@@ -139,6 +140,7 @@ void Dressmaker::Shell(const ShellShape &shape, Color color, float uneven, float
             const float t = std::max(row, 0) / static_cast<float>(rows),
                         h = LerpUnclamped(edge, 1, std::sin(t * Pi / 2));
             float off = row < 0 ? -0.006f : Lerp(shape.thick, shape.top, Smooth(t * 1.6f));
+            off += (near ? 0.005f : 0.01f) * std::sin(t * Pi); // between its edges the skull bulges
             if (row > 0 && row < rows) {
                 const float ahead = std::exp(-std::pow((angle - 900 * shape.parted) / 55, 2.0f));
                 off += uneven * std::sin(angle * 0.13f + row * 2.3f) + shape.quiff * ahead * std::sin(t * Pi * 0.8f) +
@@ -304,14 +306,14 @@ void Dressmaker::HairAndHat() {
     case Headwear::Hat: {
         make.NewGroup();
         const float y = ChinHeight() + HeadHeight() * 0.74f;
-        auto ring = [&](float up, float r, Color color) {
+        auto ring = [&](float up, float r, Color color, bool coarse = true) {
             return Ring{
-                {0, y + up, -0.002f}, {0.083f * r * wide, 0, 0}, {0, 0, 0.101f * r * wide}, 1.04f, color, true, 0};
+                {0, y + up, -0.002f}, {0.083f * r * wide, 0, 0}, {0, 0, 0.101f * r * wide}, 1.04f, color, coarse, 0};
         };
         make.Tube(
-            {ring(0, 1.04f, hat), ring(-0.006f, 1.62f, hat * 0.9f), ring(0.002f, 1.64f, hat),
-                ring(0.008f, 1.12f, hat * 0.4f), ring(0.03f, 1.1f, hat * 0.4f), ring(0.031f, 1.1f, hat),
-                ring(0.085f, 0.96f, hat), ring(0.082f, 0.5f, hat * 0.9f)},
+            {ring(0, 1.04f, hat), ring(-0.006f, 1.62f, hat * 0.9f), ring(0.002f, 1.64f, hat, false),
+                ring(0.008f, 1.12f, hat * 0.4f), ring(0.03f, 1.1f, hat * 0.4f, false), ring(0.031f, 1.1f, hat),
+                ring(0.085f, 0.96f, hat), ring(0.082f, 0.5f, hat * 0.9f, false)},
             near ? 12 : 6, [&](Vec3) { return head; }, false, true);
         break;
     }

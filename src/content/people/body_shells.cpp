@@ -142,7 +142,8 @@ void Dressmaker::MaskShell() {
                  : std::vector<float>{-0.06f, 0.07f, 0.4f},
             columns,
             [&](float h, float angle) { // over the hair at the nape
-                return 0.009f + more + 0.012f * Smooth((angle - 85) / 35) + 0.004f * std::sin(h * 60 + angle * 0.1f);
+                return 0.009f + more + 0.014f * ears(h, angle) / 0.016f + 0.012f * Smooth((angle - 85) / 35) +
+                       0.004f * std::sin(h * 60 + angle * 0.1f);
             },
             none,
             [&](float h, float angle) { return look.maskColor * (0.9f + 0.1f * std::sin(h * 60 + angle * 0.1f)); });

@@ -3,6 +3,7 @@
 #include "content/people/catalogue.h"
 #include "content/people/characters.h"
 #include "content/people/minds.h"
+#include "content/scenes/ground_spot.h"
 #include "content/vehicles/drivers.h"
 
 #include "appearance/character_generator.h"
@@ -48,6 +49,7 @@ void AddMember(SceneObject &root) {
 void BuildCast(SceneObject &root, SkeletonType skeleton, Kind kind) {
     BuildCharacter(root, skeleton, kind);
     if (kind == Kind::Player3RD) AddMember(root);
+    if (kind == Kind::MainMenu || kind == Kind::Selection) DarkenGround(root, {0.5f, 0.42f});
     if (kind == Kind::MultiPlayer) root.Add<MPCharacterIdentity>();
     if (kind == Kind::Player3RD || !IsPlayers(kind)) GiveMind(root, kind);
     // Players' weapons stand in the catalogue's order. The others are told to take their first, second, third or any.

@@ -340,8 +340,11 @@ void FitToHer(RCC_MeshInfo &part, const std::vector<Ref<RCC_MeshInfo>> &herHeads
     const tailor::Dressmaker him(his, true), her(hers, true);
     const float wide = her.HeadSize() / him.HeadSize();
     const Vec3 size = onHead ? Vec3(wide, her.HeadHeight() / him.HeadHeight(), wide) : One;
-    const Vec3 from = onHead ? Vec3(0, him.ChinHeight(), 0) : him.BadgePlace(),
-               to = onHead ? Vec3(0, her.ChinHeight(), 0) : her.BadgePlace();
+    const auto chin = [](const tailor::Dressmaker &who, Build build) {
+        return Skeleton::Of(build).Grown({0, who.ChinHeight(), 0}, bone::Head);
+    };
+    const Vec3 from = onHead ? chin(him, Build::Male) : him.BadgePlace(),
+               to = onHead ? chin(her, Build::Female) : her.BadgePlace();
     for (const Ref<RCC_MeshInfo> &head : herHeads) {
         MeshAdjustmentInfo fit;
         fit.adjustmentForIds = {head->componentId};

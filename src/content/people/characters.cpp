@@ -32,7 +32,7 @@ std::shared_ptr<Material> Plain() {
 
 Person BuildCharacter(SceneObject &root, SkeletonType skeleton, CharacterConfigType kind) {
     constexpr float Radius = 0.28f, Weight = 75; // metres, kilograms
-    const float height = Skeleton::Of(BuildOf(skeleton)).height;
+    const float height = Skeleton::Of(BuildOf(skeleton)).Crown();
     root.SetLayer(layer::Character);
     root.Add<Body>([](Body &body) {
         body.SetMass(Weight);
@@ -95,7 +95,7 @@ const std::array<Part, 11> &Parts() {
         {"Hips", bone::Hips, -1, 13, {0, 0, -0.01f}, {0.3f, 0.2f, 0.2f}, Zero, Right, Up, 0, 0, 0, 0},
         {"Chest", bone::Chest, 0, 24, {0, 0.1f, -0.01f}, {0.33f, 0.36f, 0.21f}, {0, -0.11f, 0}, Right, Up, -20, 45, 22,
             18},
-        {"Head", bone::Head, 1, 5, {0, 0.12f, 0.01f}, {0.16f, 0.24f, 0.19f}, {0, -0.06f, -0.01f}, Right, Up, -35, 45,
+        {"Head", bone::Head, 1, 5, {0, 0.14f, 0.01f}, {0.19f, 0.28f, 0.22f}, {0, -0.06f, -0.01f}, Right, Up, -35, 45,
             45, 25},
         {"LeftUpperArm", bone::LeftUpperArm, 1, 2.4f, {0, 0, 0.13f}, {0.09f, 0.09f, 0.27f}, Zero, Forward, Up, -50, 50,
             80, 85},
@@ -212,7 +212,7 @@ Template HandcuffsTemplate(SkeletonType skeleton) {
             for (Side side : Both) {
                 const Vec3 centre = CuffedWrist(side),
                            along = Normalized(Vec3(-0.66f * Sign(side), -0.3f, 0.7f)) * 0.009f; // as the forearm
-                mesh->AddCylinder(centre - along, centre + along, 0.041f, 0.041f, 10, steel);
+                mesh->AddCylinder(centre - along, centre + along, 0.046f, 0.046f, 10, steel);
             }
             mesh->AddBox({0, 0.004f, 0.038f}, {0.07f, 0.01f, 0.01f}, steel * 0.8f);
             return mesh;

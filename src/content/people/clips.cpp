@@ -49,6 +49,32 @@ public:
         return gait;
     }
 
+    Gait BentWalk() const { // short steps, eyes on the ground
+        Gait gait = Walk();
+        gait.speed = BentSpeed, gait.cycle = 0.98f, gait.lift = 0.055f, gait.push = 28, gait.strike = 10;
+        gait.drop = 0.04f, gait.bounce = 0.012f, gait.lean = 17, gait.turn *= 0.7f, gait.tilt *= 0.8f;
+        gait.swing = 14, gait.swingMiddle = 14, gait.elbow = 34, gait.elbowMore = 6;
+        return gait;
+    }
+
+    Gait HurriedWalk() const {
+        Gait gait = Walk();
+        gait.speed = HurriedSpeed, gait.cycle = 0.94f, gait.lean = 7, gait.turn *= 1.2f;
+        gait.swing = 34, gait.elbow = 40, gait.elbowMore = 20, gait.fist = 0.6f;
+        return gait;
+    }
+
+    Shared PocketWalk() {
+        const Gait gait = Walk();
+        return Record("PocketWalk", gait.cycle, true, [&, gait](Figure &f, float, float t) {
+            gait.Pose(f, t);
+            for (Side side : Both) {
+                f.Shrug(side, 5);
+                HandInPocket(f, side);
+            }
+        });
+    }
+
     Gait AimWalk() const {
         Gait gait = Walk();
         gait.turn = 3, gait.tilt = 1.5f, gait.swing = 5, gait.swingMiddle = 22, gait.elbow = 70, gait.lean = 6;
@@ -74,20 +100,21 @@ public:
 
     Gait CrouchWalk() const {
         Gait gait{CrouchWalkSpeed, 1.05f, 0.62f, 0.52f};
-        gait.width = 0.1f, gait.lift = 0.08f, gait.strike = 6, gait.push = 35, gait.drop = 0.32f, gait.bounce = 0.012f;
-        gait.lean = 36, gait.turn = 5, gait.tilt = 2, gait.swing = 8, gait.swingMiddle = 34, gait.elbow = 55,
-        gait.out = 14;
+        gait.width = 0.12f, gait.lift = 0.08f, gait.strike = 6, gait.push = 35, gait.drop = 0.58f, gait.bounce = 0.008f;
+        gait.back = 0.22f, gait.lean = 55, gait.turn = 5, gait.tilt = 2, gait.swing = 8, gait.swingMiddle = 34,
+        gait.elbow = 55, gait.out = 14;
         return gait;
     }
 
     Shared CrouchIdle() {
         return Record("CrouchIdle", 4, true, [&](Figure &f, float, float t) {
-            const float breath = Wave(t);
-            f.Hips({0, (-0.43f + 0.004f * breath) * size, -0.05f}, {10, 0, 0});
-            f.Bend({22 + breath, 0, 0});
-            f.Look({-24, 0, 0});
-            f.Stand(Side::Left, 0.14f, 0.2f, 10);
-            f.Stand(Side::Right, 0.13f, -0.2f, 12, 42);
+            const float breath = Wave(t); // sits on his right heel
+            f.Hips({0, (-0.715f + 0.003f * breath) * size, -0.2f * size}, {14, 0, 0});
+            f.Bend({26 + breath, 0, 0});
+            f.Look({-34, 0, 0});
+            f.Stand(Side::Left, 0.15f * size, 0.2f * size, 10);
+            f.Foot(Side::Right, Vec3(0.12f, 0.148f, -0.27f) * size, {68, 0, 0}, {0.25f, -0.3f, 1});
+            f.Toes(Side::Right, 62);
             ReadyHands(f, breath);
         });
     }
@@ -613,7 +640,7 @@ std::shared_ptr<const AnimatorPlan> MakePlan(Build build) {
     plan->parameters = {{"Idle", 1}, {"Walking", 0}, {"Jogging", 0}, {"Running", 0}, {"Crouching", 0}, {"Aiming", 0},
         {"Blinded", 0}, {"Tasered", 0}, {"OtherAnimation", 0}, {"Gender", 0}, {"Weapon", 0}, {"HitNo", 0}, {"Hit", 0},
         {"Fire", 0}, {"Jump", 0}, {"Pace", 1}, {"Seat", 0}, {"Grips", 0}, {"Manner", 0}, {"Task", 0}, {"Afraid", 0},
-        {"Cuffed", 0}, {"HitFrom", 0}};
+        {"Cuffed", 0}, {"HitFrom", 0}, {"Gait", 0}};
     enum { Body, Leaps, Hands, Arms, Blows, LayerCount };
     plan->layers.resize(LayerCount);
 
@@ -674,6 +701,13 @@ std::shared_ptr<const AnimatorPlan> MakePlan(Build build) {
     going("Idle", nullptr, "Idle", 0, 0);
     going("AimIdle", make.AimIdle(), "Idle", 0, 1);
     going("CrouchIdle", make.CrouchIdle(), "Idle", 1, -1);
+    const std::pair<Stride, MotionPtr> strides[] = {{Stride::Bent, make.Going("BentWalk", make.BentWalk())},
+        {Stride::HandsInPockets, make.PocketWalk()}, {Stride::Hurried, make.Going("HurriedWalk", make.HurriedWalk())}};
+    for (const auto &[stride, clip] : strides)
+        state(clip->name.c_str(), clip,
+            {{"Gait", Test::Equals, static_cast<float>(stride)}, {"Walking"}, {"Crouching", Test::Off},
+                {"Aiming", Test::Off}, {"Weapon", Test::Less, 1}},
+            0.2f, true);
     going("Walk", make.Going("Walk", make.Walk()), "Walking", 0, 0);
     going("AimWalk", make.Going("AimWalk", make.AimWalk()), "Walking", 0, 1);
     going("CrouchWalk", make.Going("CrouchWalk", make.CrouchWalk()), "Walking", 1, -1);

@@ -210,8 +210,9 @@ void PaintMask(Painter &paint, const PersonLook &look) {
         paint.Fill({-0.5f, -0.1f}, {0.5f, 0.95f}, color, 1, 0.03f, [&](float x, float h) {
             return std::min(1 - std::hypot(x / 0.47f, (h - 0.42f) / 0.46f), -hole(x, h) * 0.5f);
         });
-        paint.Fill({-0.3f, 0.44f}, {0.3f, 0.58f}, {0.05f, 0.05f, 0.05f}, 1, 0.1f,
-            [&](float x, float h) { return 0.18f - std::abs(hole(x, h) + 0.05f); });
+        const float rim = look.mask == Mask::Grin ? 0.18f : 0.75f; // a plain one would pass for a pale face
+        paint.Fill({-0.4f, 0.4f}, {0.4f, 0.62f}, {0.05f, 0.05f, 0.05f}, 1, 0.1f,
+            [&](float x, float h) { return rim - std::abs(hole(x, h) + rim - 0.13f); });
         const Color paintColor = look.mask == Mask::Grin ? Color{0.75f, 0.08f, 0.1f} : color * 0.35f;
         if (look.mask == Mask::Grin) {
             paint.Fill({-0.4f, 0.05f}, {0.4f, 0.4f}, paintColor, 1, 0.01f, [](float x, float h) {
@@ -227,8 +228,9 @@ void PaintMask(Painter &paint, const PersonLook &look) {
                             std::abs(h - 0.505f) - 0.045f);
                     });
         } else {
-            paint.Fill({-0.2f, 0.12f}, {0.2f, 0.2f}, paintColor, 0.9f, 0.005f,
-                [](float x, float h) { return std::min(0.008f - std::abs(h - 0.165f), 0.14f - std::abs(x)); });
+            paint.Fill({-0.3f, 0.05f}, {0.3f, 0.3f}, paintColor * 0.3f, 1, 0.006f, [](float x, float h) { // smiles
+                return std::min(0.016f - std::abs(h - 0.14f - x * x * 1.5f), 0.23f - std::abs(x));
+            });
         }
         break;
     }

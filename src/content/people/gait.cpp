@@ -33,7 +33,7 @@ void Gait::Pose(Figure &figure, float share) const {
         onGround > 0.5f ? 0.06f : onGround * 0.5f; // while both feet stand, or in the middle of a runner's step
     const float height = -drop - (1 - size) * 0.02f - bounce * std::cos((step - 2 * lowest) * 2 * Pi);
     const float left = share - onGround * 0.5f; // 0 when the left foot stands below the body
-    figure.Hips({-sway * std::cos(left * 2 * Pi), height, 0},
+    figure.Hips({-sway * std::cos(left * 2 * Pi), height, -back},
         {lean * 0.4f, turn * std::cos(share * 2 * Pi), -tilt * std::cos(left * 2 * Pi)});
     figure.Bend({lean * 0.8f, -1.7f * turn * std::cos(share * 2 * Pi), 1.2f * tilt * std::cos(left * 2 * Pi)});
     figure.Look({-lean * 0.9f, 0.7f * turn * std::cos(share * 2 * Pi), 0});

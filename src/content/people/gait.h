@@ -18,6 +18,7 @@ struct Gait {
     float push = 45;     // heel up when the toes leave the ground
 
     float drop = 0.03f, bounce = 0.018f;    // of the hips below standing, and up and down
+    float back = 0;                         // of the hips behind the feet, for balance
     float lean = 2;                         // of the trunk, degrees
     float turn = 6, tilt = 3, sway = 0.02f; // of the hips: degrees, degrees, metres
 

@@ -33,6 +33,7 @@ private:
         const CharacterInfo *look = body ? body->characterInfo.Get() : nullptr;
         const SkinnedRenderer *clothes = look && !look->renderers.empty() ? look->renderers.front().Get() : nullptr;
         const bool shows = clothes && clothes->mesh && !look->Object().IsActiveInTree() &&
+                           Environment::Get().outdoors > 0 && // in a room nothing else throws one: it looks like dirt
                            controller.playerState == PlayerState::OnFoot && player->IsActiveInTree() && player::Lives();
         if (figure) figure->SetActive(shows);
         if (!shows) return;

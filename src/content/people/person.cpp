@@ -41,7 +41,7 @@ static std::shared_ptr<Mesh> FarShadow(Build build) {
         };
         const Vec3 hips = at(bone::Hips), head = at(bone::Head);
         block(bone::Hips, hips - Up * 0.05f, head, 0.19f);
-        block(bone::Head, head, head + Up * 0.25f, 0.12f);
+        block(bone::Head, head, head + Up * 0.3f, 0.15f);
         for (const Side side : {Side::Left, Side::Right}) {
             block(bones::UpperLeg(side), at(bones::UpperLeg(side)), at(bones::LowerLeg(side)), 0.09f);
             block(bones::LowerLeg(side), at(bones::LowerLeg(side)), at(bones::Foot(side)) - Up * skeleton.sole, 0.07f);
@@ -73,7 +73,6 @@ Person BuildPerson(SceneObject &root, Build build) {
     };
     for (int i = 0; i < bone::Count; i++)
         add(i);
-    made[bone::Head]->SetLocalScale(Vec3(HeadScale));
 
     SceneObject &skin = person.model->AddChild("Body");
     person.renderer = &skin.Add<SkinnedRenderer>([&](SkinnedRenderer &one) {
@@ -102,7 +101,7 @@ void StepPace::OnEnabled() {
 void StepPace::OnFrame() {
     static const std::map<std::string_view, float> Speeds = {{"Walk", WalkSpeed}, {"AimWalk", WalkSpeed},
         {"CrouchWalk", CrouchWalkSpeed}, {"CuffedWalk", WalkSpeed}, {"Jog", JogSpeed}, {"Run", RunSpeed},
-        {"PanicRun", RunSpeed}};
+        {"PanicRun", RunSpeed}, {"BentWalk", BentSpeed}, {"PocketWalk", WalkSpeed}, {"HurriedWalk", HurriedSpeed}};
     const Vec3 now = Position(), moved = Flat(now - last);
     const float seconds = Time::Delta();
     last = now;

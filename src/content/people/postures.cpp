@@ -56,9 +56,9 @@ void Postures::HandOnHip(Figure &f, Side side) {
 void Postures::HandInPocket(Figure &f, Side side) {
     const float s = Sign(side);
     // Deep enough to vanish in the cloth
-    f.Hand(side, f.In(bone::Hips, Vec3((woman ? 0.14f : 0.15f) * s, -0.03f, -0.012f) * size),
+    f.Hand(side, f.In(bone::Hips, Vec3((woman ? 0.118f : 0.126f) * s, -0.01f, -0.014f) * size),
         f.Along(bones::UpperLeg(side), {0, -1, 0.1f}), f.Along(bone::Hips, {0, 0.3f, 1}), {0.9f, -0.2f, -0.9f});
-    f.Fingers(side, 0, 0);
+    f.Fingers(side, 0.1f, 1);
 }
 
 Vec3 Postures::FoldedWrist(const Figure &f, Side side) const {

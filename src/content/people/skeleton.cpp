@@ -98,6 +98,44 @@ Skeleton Make(const Proportions &p) {
 
 }
 
+Vec3 Skeleton::Grown(Vec3 point, int bone) const {
+    constexpr float Hands = 1.2f, Feet = 1.12f, Arms = 1.1f, Legs = 1.08f;
+    const auto about = [&](int joint, Vec3 size) {
+        const Pose &pose = standing[static_cast<std::size_t>(joint)];
+        return pose.position + pose.rotation * (size * (Inverse(pose.rotation) * (point - pose.position)));
+    };
+    switch (bone) {
+    case bone::Head:
+    case bone::Jaw:
+    case bone::LeftEye:
+    case bone::RightEye:
+        return about(bone::Head, Vec3(HeadScale));
+    case bone::LeftUpperArm:
+    case bone::RightUpperArm:
+    case bone::LeftLowerArm:
+    case bone::RightLowerArm:
+        return about(bone, {Arms, Arms, 1});
+    case bone::LeftUpperLeg:
+    case bone::RightUpperLeg:
+    case bone::LeftLowerLeg:
+    case bone::RightLowerLeg:
+        return about(bone, {Legs, 1, Legs});
+    case bone::LeftFoot:
+    case bone::LeftToes:
+    case bone::RightFoot:
+    case bone::RightToes: { // soles stay on the ground
+        const bool left = bone == bone::LeftFoot || bone == bone::LeftToes;
+        const Vec3 ankle = Flat(standing[left ? bone::LeftFoot : bone::RightFoot].position);
+        return ankle + Feet * (point - ankle);
+    }
+    default:
+        return bone == bone::LeftHand || bone == bone::RightHand ||
+                       (bone >= bone::LeftThumb1 && bone < bone::UpperChest)
+                   ? about(bone, Vec3(Hands))
+                   : point;
+    }
+}
+
 const Skeleton &Skeleton::Of(Build build) {
     static const Skeleton male = Make(Male), female = Make(Female);
     return build == Build::Female ? female : male;

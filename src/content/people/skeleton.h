@@ -11,9 +11,8 @@ namespace content {
 enum class Side { Left, Right };
 inline float Sign(Side side) { return side == Side::Left ? -1.0f : 1.0f; }
 
-/// Faces and masks are told apart on a phone: heads are drawn larger than true proportions would have them. What hits
-/// them keeps its size.
-constexpr float HeadScale = 1.13f;
+/// Faces and masks are told apart on a phone: heads are drawn larger than true proportions would have them.
+constexpr float HeadScale = 1.25f;
 
 /// The bones of one build as they stand: feet on the ground at the origin, looking along z, arms half raised to the
 /// sides.
@@ -30,10 +29,15 @@ struct Skeleton {
     };
     std::array<Bone, bone::Count> bones;
     std::array<Pose, bone::Count> standing; // in the model
-    float height;                           // to the top of the head
+    float height;                           // to the top of a head of true size
     float sole;                             // height of the ankles above the ground
 
     static const Skeleton &Of(Build build);
+
+    /// Where a point of the skin is drawn that follows this bone. Heads, hands and feet grow, limbs thicken; bones
+    /// stay, and with them all steps and grips.
+    Vec3 Grown(Vec3 point, int bone) const;
+    float Crown() const { return Grown({0, height, 0}, bone::Head).y; }
 };
 
 // Bones by side, so that limbs can be written once.

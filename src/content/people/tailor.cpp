@@ -169,7 +169,11 @@ std::shared_ptr<Mesh> Maker::Finish(const std::vector<Piece> &only) {
     std::vector<int> numbers(pieces.size(), -1);
     for (std::size_t i = 0; i < pieces.size(); i++) {
         if (std::find(only.begin(), only.end(), pieces[i]) == only.end()) continue;
-        numbers[i] = part->AddVertex(whole->positions[i], whole->normals[i], whole->places[i], whole->colors[i]);
+        Vec3 place = Zero;
+        for (int j = 0; j < 4; j++)
+            if (const float share = whole->weights[i].shares[j]; share > 0)
+                place += share * skeleton.Grown(whole->positions[i], whole->weights[i].bones[j]);
+        numbers[i] = part->AddVertex(place, whole->normals[i], whole->places[i], whole->colors[i]);
         part->weights.resize(part->positions.size());
         part->weights.back() = whole->weights[i];
     }

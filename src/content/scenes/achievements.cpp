@@ -1,5 +1,6 @@
 #include "content/scenes/game_scene.h"
 
+#include "content/icons/businesses.h"
 #include "content/icons/icons.h"
 #include "core/businesses.h"
 #include "core/player_data.h"
@@ -9,10 +10,6 @@ namespace content {
 namespace {
 
 using icons::Icon;
-
-constexpr Icon pictures[]{Icon::Fuel, Icon::Fuel, Icon::Flag, Icon::Crown, Icon::Star, Icon::Dollar, Icon::Clock,
-    Icon::Globe, Icon::Skull, Icon::Skull};
-static_assert(std::size(pictures) == business::Count);
 
 /// The gas stations are told apart by their districts.
 std::string NameOf(int number) {
@@ -31,7 +28,7 @@ HeistAchievements Heist(Team team, int number) {
         .team = Number(team),
         .heistId = number,
         .stars = most,
-        .thumbnailSprite = icons::Get(pictures[number]),
+        .thumbnailSprite = icons::ForBusiness(number, !robbers),
         .title = name,
         .description = fmt::format("{} the {} and earn {}", robbers ? "Rob" : "Defend", name, stars)};
 }

@@ -4,6 +4,7 @@
 #include "ui/map_ui_manager.h"
 #include "ui/multiplayer_ui.h"
 #include "ui/objectives_ui.h"
+#include "ui/tutorial.h"
 
 /// The chat, and who killed whom.
 namespace content {
@@ -101,15 +102,24 @@ private:
     }
 };
 
-/// The latest messages, below his money and the time that he is wanted for.
+/// The latest messages, below his money and the time that he is wanted for, and beside the finger at the small map.
 class LatestPlace : public Component {
+    Ref<Tutorial> hints;
+
+    void OnEnabled() override { OnLateFrame(); } // a line's height is measured next
+    void OnStart() override {
+        for (Tutorial *one : Object().Scene().All<Tutorial>())
+            hints = one;
+    }
     void OnLateFrame() override {
-        constexpr float Aside = 12, Top = 66;
+        constexpr float Top = 66, Edge = 12, Finger = 34;
+        const bool pointsThere = hints && hints->minimapTouchTutorial && hints->minimapTouchTutorial->IsActiveInTree();
+        const float aside = Edge + (pointsThere ? Finger : 0);
         const SceneObject &layer = *Object().Parent();
         const float top = std::max(Top, BelowNotice(layer));
         UiRect &rect = *Get<UiRect>();
-        rect.SetOffsetLow({MapCorner(layer).x + Aside, -top});
-        rect.SetOffsetHigh({-BeforeKeys - Aside, -top});
+        rect.SetOffsetLow({MapCorner(layer).x + aside, -top});
+        rect.SetOffsetHigh({-BeforeKeys - Edge, -top});
     }
 };
 

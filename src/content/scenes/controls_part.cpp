@@ -6,6 +6,7 @@
 #include "player/fp_joystick.h"
 #include "player/player_controller.h"
 #include "player/third_person_camera.h"
+#include "ui/first_steps.h"
 #include "vehicles/car_input.h"
 #include "vehicles/heli_controller.h"
 #include "weapons/shooting_controller.h"
@@ -237,6 +238,7 @@ void MakeCar(GameScene &game) {
     input.fireButton = MakeTouchButton(canvas, "Car fire");
     PlayerController &player = *game.playerController;
     Button &leave = MakeTapButton(canvas, "Leave vehicle");
+    look::Invite(leave.Object(), [] { return FirstSteps::Invites({FirstSteps::Step::Out}); });
     leave.Pressed.Add(&player, &PlayerController::ExitVehicle);
     input.exitCar = PictureOn(leave);
     Button &handle = MakeTapButton(canvas, "Car door handle");
@@ -261,6 +263,7 @@ void MakeHelicopter(GameScene &game) {
     input.descendButton = MakeTouchButton(canvas, "Descend");
     input.backCamera = MakeTouchButton(canvas, "Helicopter look back");
     Button &leave = MakeTapButton(canvas, "Leave helicopter");
+    look::Invite(leave.Object(), [] { return FirstSteps::Invites({FirstSteps::Step::Out}); });
     leave.Pressed.Add(game.playerController, &PlayerController::ExitVehicle);
     input.exitHeli = PictureOn(leave);
     for (const Ref<FP_Button> &control : {input.ascendButton, input.descendButton, input.backCamera})
@@ -294,6 +297,7 @@ std::vector<Input::KeyFinger> DeskKeys() {
     hold("M", "Close map");
     hold("V", "Switch view");
     hold("V", "Own eyes");
+    hold("Z", "Zoom");
     hold("Q", "Turn left");
     hold("E", "Turn right");
     for (const char *floating : {"Objective button", "Hold button", "Buy fuel can", "Buy fireworks", "Enter vehicle"})
@@ -321,7 +325,10 @@ std::vector<Input::KeyFinger> DeskKeys() {
     hold("5", "Horn");
     hold("B", "Robbery");
     hold("B", "House robbery");
+    hold("B", "Close robbery");
+    hold("B", "Close house robbery");
     hold("P", "Characters");
+    hold("P", "Close characters");
     hold("T", "Chat");
     hold("Y", "Team chat");
     hold("Return", "Chat text");

@@ -344,7 +344,7 @@ void MakeSmallMap(GameScene &game, MapUIManager &map) {
         map.Get<SoundSource>()->PlayOnce(InterfaceSounds::MapOpens());
     });
 
-    Invite(frame.Object(), [] { return FirstSteps::Invites(FirstSteps::Step::Call); });
+    Invite(frame.Object(), [] { return FirstSteps::Invites({FirstSteps::Step::Call, FirstSteps::Step::City}); });
 
     Image &window = ui::NewImage(frame.Object(), "Window", Middle, {0, 0}, Window, {0.13f, 0.16f, 0.22f});
     window.takesFingers = false;

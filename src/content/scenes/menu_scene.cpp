@@ -11,6 +11,8 @@
 #include "content/people/clips.h"
 #include "content/people/skeleton.h"
 #include "content/weapons/models.h"
+#include "core/businesses.h"
+#include "core/player_data.h"
 #include "core/weapons.h"
 #include "engine/animation.h"
 #include "engine/graphics.h"
@@ -47,6 +49,18 @@ private:
     }
 };
 
+/// What he has reached on this side, or what awaits him there.
+std::string StarsOf(Team team, const char *otherwise) {
+    int earned = 0, most = 0;
+    for (int number = 0; number < business::Count; ++number) {
+        if (team == Team::Cops && business::IsStation(number)) continue;
+        earned += PlayerData::Instance->GetHeistStatus(Number(team), number);
+        most += business::facts[number].stars;
+    }
+    if (earned == 0) return otherwise;
+    return fmt::format("{} of {} stars from {}", earned, most, team == Team::Robbers ? "robberies" : "calls");
+}
+
 void AddTeamKey(
     SceneObject &row, const char *name, const char *line, Icon icon, Color color, MainMenu &menu, Team team) {
     Button &key =
@@ -64,7 +78,7 @@ void AddTeamKey(
     title.SetText(ToUpper(name));
     title.bold = true;
     title.outline = {0, 0, 0, 0.28f};
-    write(line, -17, 20, 14);
+    write(line, -17, 20, 14).SetText(StarsOf(team, line));
 }
 
 /// The key leads to the page, and the page back by itself.

@@ -3,6 +3,7 @@
 #include "content/city/city.h"
 #include "content/city/piece_scenes.h"
 #include "content/city/street_objects.h"
+#include "content/scenes/ground_spot.h"
 #include "content/vehicles/siren_flashes.h"
 #include "content/vehicles/vehicle_tree.h"
 #include "core/fixed_fov.h"
@@ -65,6 +66,7 @@ void AddSun(Scene &scene) {
 
 void Park(SceneObject &stage, int model, Vec3 place, float turn, bool siren) {
     SceneObject &root = stage.AddChild("Car", place, FromAngles(0, turn, 0));
+    DarkenGround(root, {1.35f, 2.9f});
     VehicleTree tree = GrowVehicle(VehicleModelOf(model), root);
     if (tree.body) tree.body->SetKinematic(true);
     if (tree.beams) tree.beams->SetActive(true);
@@ -81,6 +83,7 @@ SceneObject &MakeCamera(Scene &scene, const SceneObject &stage) {
     view.Add<Camera>();
     view.Add<FixedFOV>([](FixedFOV &view) { // nobody is cut off on a narrower screen
         view.horizontalFOV = 71;
+        view.leastVertical = 43; // nor hidden by the title on a longer one
         view.alwaysUpdate = true;
     });
     return view;
@@ -91,7 +94,8 @@ const char *DressedAt(Team team) { return team == Team::Robbers ? "Robber is dre
 /// A place that the camera sees there: how far to the side, as a share of half the picture, and metres before it.
 Vec3 SeenAt(float aside, float ahead) {
     constexpr float HalfWidth = 0.713f; // at 1 m
-    return {-aside * HalfWidth * ahead, 0, Eye.z - ahead};
+    constexpr float OnPaint = 0.015f;   // soles would vanish in the lines
+    return {-aside * HalfWidth * ahead, OnPaint, Eye.z - ahead};
 }
 
 }

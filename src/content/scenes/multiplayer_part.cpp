@@ -33,14 +33,25 @@ Template NameTag() {
     return Template("Name tag", [](SceneObject &root) {
         UiRect &rect = root.Add<UiRect>();
         rect.Place(Middle, {0, 0}, {150, 30}, Below); // from afar a head is small, and it would cover the face
-        Label &name = Text(root, "Name", Middle, {0, 9}, {150, 18}, "", 12);
+        SceneObject &contents = ui::NewRect(root, "Contents", Middle, {0, 0}, {150, 30}).Object();
+        // Friend and foe are told apart by more than colours: a white arrow points at a friend, and frames his bar
+        SceneObject &mark = ui::NewRect(contents, "Friend", Middle, {0, 0}, {0, 0}).Object();
+        const auto white = [&](Vec2 place, Vec2 size, float turn) {
+            Image &image = ui::NewImage(mark, "White", Middle, place, size, colors::White);
+            image.takesFingers = false;
+            image.Object().SetLocalRotation(FromAngles(0, 0, turn));
+        };
+        white({0, -14}, {10, 10}, 45);
+        white({0, -4}, {52, 9}, 0);
+        mark.SetActive(false);
+        Label &name = Text(contents, "Name", Middle, {0, 9}, {150, 18}, "", 12);
         name.wraps = false;
         name.sprites = icons::For(icons::Label::Game);
         const auto bar = [&](const char *called, float y, float high, Color color) -> Image & {
-            Image &ground = ui::NewImage(root, "Ground", Middle, {0, y}, {48, high + 2}, Ground);
+            Image &ground = ui::NewImage(contents, "Ground", Middle, {0, y}, {48, high + 2}, Ground);
             ground.corner = 2;
             ground.takesFingers = false;
-            Image &image = ui::NewImage(root, called, Middle, {0, y}, {46, high}, color);
+            Image &image = ui::NewImage(contents, called, Middle, {0, y}, {46, high}, color);
             image.filling = Image::Filling::Horizontal;
             image.corner = 1.5f;
             image.takesFingers = false;
@@ -53,6 +64,8 @@ Template NameTag() {
             tag.nicknameText = name;
             tag.health = health;
             tag.armour = armour;
+            tag.contents = contents.Get<UiRect>();
+            tag.friendMark = mark;
         });
     });
 }

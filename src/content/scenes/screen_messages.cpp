@@ -11,6 +11,7 @@
 #include "menu/menu_button.h"
 #include "ui/death_ui.h"
 #include "ui/dialogs_ui.h"
+#include "ui/game_screen.h"
 #include "ui/map_ui_manager.h"
 #include "ui/objectives_ui.h"
 #include "ui/single_button.h"
@@ -364,7 +365,7 @@ void MakeDeathScreen(GameScene &game) {
     MakeOverlay(game, "Electricity", 7, icons::Electricity(), death.electricScreen, death.electricScreenCanvas);
     MakeOverlay(game, "Blindness", 35, {}, death.blindScreen, death.blindScreenCanvas);
 
-    SceneObject &shots = NewLayer(game, "Shots", 15); // beneath the map, the weapons and the shop
+    SceneObject &shots = NewLayer(game, "Shots", 8); // beneath what is to be read or pressed
     for (int i = 0; i < DeathUI::Arrows; ++i) {
         Image &arrow = Picture(shots, "Shot arrow", Middle, {0, 0}, {54, 54}, icons::Get(Icon::ShotArrow));
         arrow.Get<UiRect>()->Place(Middle, {0, 0}, {54, 54}, {0.5f, -1.9f}); // turns about the middle of the screen
@@ -383,11 +384,12 @@ void MakeDeathScreen(GameScene &game) {
     death.shootingWarningText->bold = true;
     Hide({death.diedText.Get(), death.killRewardText.Get(), death.shootingWarningText.Get()});
 
-    death.mpKilledByRect = MakeDeathPanel(canvas, "Killed by", {0, -14}, {230, 92});
+    death.mpKilledByRect = MakeDeathPanel(canvas, "Killed by", {0, -14}, {300, 92});
     death.mpKilledByWeap = Text(death.mpKilledByRect->Object(), "Weapon", Middle, {0, 16}, {220, 56}, "", 18);
     death.mpKilledByWeap->sprites = icons::For(icons::Label::Weapons);
-    death.mpKilledByName = Text(death.mpKilledByRect->Object(), "Name", Middle, {0, -28}, {220, 28}, "", 20);
-    death.mpKilledByName->bold = true;
+    death.mpKilledByName = Text(death.mpKilledByRect->Object(), "Name", Middle, {0, -28}, {284, 28}, "", 20);
+    death.mpKilledByName->bold = death.mpKilledByName->fits = true; // 24 wide letters are a name, too
+    death.mpKilledByName->wraps = false;
     death.mpKilledByName->sprites = icons::For(icons::Label::Game);
     death.waitForReviveRect = MakeDeathPanel(canvas, "Waiting for revive", {0, -142}, {270, 130});
     SceneObject &waiting = death.waitForReviveRect->Object();
@@ -410,7 +412,8 @@ void MakeDeathScreen(GameScene &game) {
 
 namespace {
 
-/// The city steps back while one is asked.
+/// The city steps back while one is asked. Who stands in it may go on without an answer, as from a pump; a page behind
+/// the question waits for one.
 class ShadeBehind : public Component {
 public:
     Ref<Image> shade;
@@ -419,6 +422,7 @@ public:
 private:
     void OnLateFrame() override {
         if (shade->IsEnabled() != dialog->IsActive()) shade->SetEnabled(dialog->IsActive());
+        shade->takesFingers = GameScreen::Covered();
     }
 };
 

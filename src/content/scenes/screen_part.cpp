@@ -121,8 +121,8 @@ void MakeWeaponsButton(GameScene &game, SceneObject &canvas) {
         picture.SetEnabled(weapon->weapIndex == 0);
         weapon->spriteSmall = picture;
     }
-    Invite(button.Object(), [&manager = *game.weapsManager] {
-        return manager.NeededTool() != 0 || FirstSteps::Invites(FirstSteps::Step::Weapon);
+    Invite(button.Object(), [] {
+        return FirstSteps::ThingToBuy() != 0 || FirstSteps::Invites({FirstSteps::Step::Weapon, FirstSteps::Step::Arms});
     });
 }
 
@@ -259,7 +259,7 @@ void MakeWeaponPanel(GameScene &game) {
     };
     Image &crew = MakeLamp(canvas, "Characters", {-168, -34}, Icon::People);
     panel.charactersDialogButton = crew.Object().Add<Button>();
-    Invite(crew.Object(), [] { return FirstSteps::Invites(FirstSteps::Step::Crew); });
+    Invite(crew.Object(), [] { return FirstSteps::Invites({FirstSteps::Step::Crew, FirstSteps::Step::Share}); });
     panel.heistInfoButton = robbery("Robbery", {-138, -112}, Icon::Mask, &WeapsStatsUI::HeistInfoButtonPressed);
     panel.houseHeistButton =
         robbery("House robbery", {-138, -112}, Icon::House, &WeapsStatsUI::HouseHeistButtonPressed);

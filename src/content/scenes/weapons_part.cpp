@@ -207,16 +207,20 @@ void MakeMenu(GameScene &game) {
         const bool large = weapon->weaponSelectLocation == SelectLocation::Big;
         weapon->weaponSelect = MakeSelect(large ? big.Object() : small.Object(), weapon->Object().Name().c_str(),
             large ? 196 : 112, icons::Weapon(weapon->weapIndex), weapon->weapIndex);
-        Invite(weapon->weaponSelect->Object(), [] { return FirstSteps::Invites(FirstSteps::Step::Weapon); });
+        if (weapon->weapIndex == weapon::Taser || weapon->weapIndex == weapon::Handcuffs) continue; // lose every fight
+        Invite(weapon->weaponSelect->Object(), [] {
+            return FirstSteps::Invites({FirstSteps::Step::Weapon, FirstSteps::Step::Arms});
+        });
     }
 
-    Image &shop = Panel(panel.Object(), "Shop", {1, 1}, {-66, 26}, {124, 44}, Raised);
-    Picture(shop.Object(), "Picture", {0, 0.5f}, {24, 0}, {30, 30}, icons::Get(Icon::Shop));
-    manager.weapsShopText = Text(shop.Object(), "Text", Middle, {16, 0}, {80, 36}, "SHOP", 20);
+    Image &shop = Panel(panel.Object(), "Shop", {1, 1}, {-52, 26}, {104, 44}, Raised);
+    Picture(shop.Object(), "Picture", {0, 0.5f}, {20, 0}, {26, 26}, icons::Get(Icon::Shop));
+    manager.weapsShopText = Text(shop.Object(), "Text", Middle, {14, 0}, {66, 36}, "SHOP", 20);
     manager.weapsShopText->bold = true;
     Tappable(shop).Pressed.Add(&manager, &WeapsManager::ShowWeapsShop);
-    Invite(shop.Object(), [&manager] { return manager.NeededTool() != 0; });
-    MakeCross(panel.Object(), "Close weapons", {-156, 26}).Pressed.Add(&manager, &WeapsManager::HideWeapsMenu);
+    Invite(shop.Object(), [] { return FirstSteps::ThingToBuy() != 0; });
+    // Beside what the shop sells: who taps it again buys nothing
+    MakeCross(panel.Object(), "Close weapons", {-126, 26}).Pressed.Add(&manager, &WeapsManager::HideWeapsMenu);
 }
 
 // The shop
@@ -262,8 +266,7 @@ ShopWeaponInfo &MakeEntry(SceneObject &sheet, const WeaponDefinition &values, in
         made.discountForCops = values.copDiscount;
     });
     Tappable(box).Pressed.Add(&entry, &ShopWeaponInfo::BuyWeapon);
-    if (number == item::Drill || number == item::C4)
-        Invite(object, [number] { return WeapsManager::Instance->NeededTool() == number; });
+    if (thing) Invite(object, [number] { return FirstSteps::ThingToBuy() == number; });
     return entry;
 }
 

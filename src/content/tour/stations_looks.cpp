@@ -114,6 +114,15 @@ void Parade(Tour &tour) {
     tour.Wait(1.5f);
     Look({0, 1.7f, 4.4f}, {0, 0.75f, -0.4f}, 58);
     tour.Picture("movements", "nothing comes apart whatever they do");
+    for (std::size_t i = 0; i < people.size(); i++) {
+        Animator &body = *people[i]->Object().GetBelow<Animator>();
+        body.Set("OtherAnimation", 0), body.Set("Manner", 0);
+        body.Set("Idle", i % 10 < 2), body.Set("Walking", i % 10 >= 2);
+        body.Set("Crouching", i % 10 < 5);
+        body.Set("Gait", static_cast<int>(i % 5));
+    }
+    tour.Wait(1.3f);
+    tour.Picture("walks", "crouching, and four ways to walk");
     Send(people);
 
     Looks all;

@@ -100,8 +100,40 @@ void PlayOnline(Tour &tour) {
     server.Object().Destroy();
 }
 
-const Tour::Station onlineStation{1200, "online", PlayOnline};
+/// Four of each side, some close together.
+void TellFriends(Tour &tour) {
+    auto &server = NewOnline<services::GameServer>("Game server");
+    const Stretch street = StretchNear(Quarter);
+    JoinServer(tour, street.At(-8), street.Heading());
+    SkyManager::Instance->SetTime(12, true);
+    std::vector<Ref<services::BareClient>> others;
+    constexpr const char *Names[]{"Ada", "Bert", "Clara", "Dan", "Emil", "Fay", "Gus", "Hana"};
+    for (int i = 0; i < 8; i++) {
+        others.emplace_back(NewOnline<services::BareClient>("Other player", [&](services::BareClient &one) {
+            one.name = Names[i];
+            one.team = i % 2 ? Team::Cops : Team::Robbers;
+        }));
+        tour.WaitUntil("another player", 10, [&] { return others.back()->number > 0; });
+        others.back()->Spawn(street.At(i / 2 * 7.0f, (i % 2 ? 0.7f : -0.3f) + 1.4f * (i / 2 % 2 ? 1.0f : -1.0f)),
+            street.Heading() + 180);
+    }
+    tour.WaitUntil("their bodies", 30, [&] {
+        return std::all_of(others.begin(), others.end(), [](const auto &one) {
+            const auto &body = MPClient::Instance->playersList->GetPlayerData(one->number).controlledCharacter;
+            return body && body->characterInfo->GenerationComplete();
+        });
+    });
+    tour.Wait(2);
+    tour.Picture("friends", "who belongs to him?");
+    for (const auto &one : others) {
+        one->Leave();
+        one->Object().Destroy();
+    }
+    LeaveServer(tour);
+    server.Object().Destroy();
+}
 
+const Tour::Station onlineStation{1200, "online", PlayOnline}, friendsStation{1201, "friend or foe", TellFriends};
 }
 
 }

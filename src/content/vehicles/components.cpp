@@ -205,24 +205,30 @@ void AddCarController(VehicleTree &tree, VehicleInfo &info) {
 
 // Riders. Places are the bike's own; a character's is that of the ground under him if he stood.
 
+/// A hand's place, as the handlebar has it that turns it.
+PosRotKey OnHandlebar(Vec3 place, Vec3 angles) {
+    const Quat toBar = Inverse(BikeBody::SteeringAxis());
+    return {toBar * (place - BikeBody::Steering), ToAngles(toBar * FromAngles(angles))};
+}
+
 BikerCharacterType RiderPoses(const char *name, Vec3 hips, Build build) {
     const Skeleton &skeleton = Skeleton::Of(build);
     const float size = skeleton.height / Skeleton::Of(Build::Male).height,
                 toHips = skeleton.standing[bone::Hips].position.y;
-    const Vec3 root = hips - Vec3(0, toHips, 0);
+    const Vec3 root = hips - Vec3(0, toHips, (size - 1) * 0.6f); // shorter arms sit nearer to the bar
     constexpr Vec3 Mirror{-1, 1, 1};
     const Vec3 peg = BikeBody::Peg + Vec3(0, 0.09f, 0), ground{0.34f, 0.09f, hips.z + 0.20f},
                knee{0.30f, 0.80f, hips.z + 0.55f};
     BikerCharacterType type;
     type.name = name;
-    type.rightHandPos = {BikeBody::Grip, {18, 0, 90}}, type.leftHandPos = {BikeBody::Grip * Mirror, {18, 0, -90}};
+    type.rightHandPos = OnHandlebar(BikeBody::Grip, {18, 0, 90}),
+    type.leftHandPos = OnHandlebar(BikeBody::Grip * Mirror, {18, 0, -90});
 
     type.drivingPose = {
-        {root, Zero}, {peg, Zero}, {knee, Zero}, {peg * Mirror, Zero}, {knee * Mirror, Zero}, {24, 0, 0}, {-16, 0, 0}};
+        {root, Zero}, {peg, Zero}, {knee, Zero}, {peg * Mirror, Zero}, {knee * Mirror, Zero}, {27, 0, 0}, {-19, 0, 0}};
     type.idleStandingPose = type.drivingPose; // the bike leans on the left foot
     type.idleStandingPose.leftFootPos = {ground * Mirror, {0, -8, 0}};
     type.idleStandingPose.leftKneePos.pos.z -= 0.10f;
-    type.idleStandingPose.hipsRot = {12, 0, 0}, type.idleStandingPose.headRot = {-8, 0, 0};
     type.wheeliePose = type.drivingPose;
     type.wheeliePose.characterPos.pos += Vec3(0, 0.02f, -0.10f);
     type.wheeliePose.hipsRot = {36, 0, 0}, type.wheeliePose.headRot = {-30, 0, 0};
@@ -233,15 +239,16 @@ BikerCharacterType RiderPoses(const char *name, Vec3 hips, Build build) {
         const float swing = i == 1 ? step : -step;
         pose.rightFootPos = {ground + Vec3(0, i == 1 ? 0.05f : 0, swing), Zero};
         pose.leftFootPos = {ground * Mirror + Vec3(0, i == 1 ? 0 : 0.05f, -swing), Zero};
-        pose.headRot = {-6, 28, 0}; // looks over the shoulder
+        pose.headRot = {-15, 28, 0}; // looks over the shoulder
         type.reversingAnimation.push_back({0.45f * static_cast<float>(i), pose});
     }
 
-    type.lowSpeedSteeringRight = {{24, 10, 0}, {-16, 16, 0}}, type.lowSpeedSteeringLeft = {{24, -10, 0}, {-16, -16, 0}};
+    // He leans over the bar, or the outer hand would not reach its grip
+    type.lowSpeedSteeringRight = {{41, 18, 0}, {-33, 8, 0}}, type.lowSpeedSteeringLeft = {{41, -18, 0}, {-33, -8, 0}};
     type.highSpeedSteeringRight = {
-        {root + Vec3(0.01f, -0.02f, 0), {0, 0, -5}}, knee + Vec3(0.22f, -0.10f, -0.06f), {28, 6, -8}, {-18, 10, 9}};
-    type.highSpeedSteeringLeft = {{root + Vec3(-0.01f, -0.02f, 0), {0, 0, 5}},
-        (knee + Vec3(0.22f, -0.10f, -0.06f)) * Mirror, {28, -6, 8}, {-18, -10, -9}};
+        {root + Vec3(0.01f, -0.02f, 0), {0, 0, -3}}, knee + Vec3(0.22f, -0.10f, -0.06f), {42, 18, -6}, {-32, -2, 7}};
+    type.highSpeedSteeringLeft = {{root + Vec3(-0.01f, -0.02f, 0), {0, 0, 3}},
+        (knee + Vec3(0.22f, -0.10f, -0.06f)) * Mirror, {42, -18, 6}, {-32, 2, -7}};
     type.colliderInfo = {{0, toHips + 0.30f, 0.08f}, 1.05f * size};
     return type;
 }
@@ -270,6 +277,11 @@ void AddRiders(VehicleTree &tree, VehicleInfo &info) {
                 }
                 for (ReversingStep &step : type.reversingAnimation)
                     step.pose = type.idleStandingPose;
+                // Upright in bends, too, or he would lie in the driver's back
+                type.lowSpeedSteeringRight = {{10, 5, 0}, {-6, 12, 0}};
+                type.lowSpeedSteeringLeft = {{10, -5, 0}, {-6, -12, 0}};
+                type.highSpeedSteeringRight.hipsRot = {14, 5, -8}, type.highSpeedSteeringRight.headRot = {-8, 10, 9};
+                type.highSpeedSteeringLeft.hipsRot = {14, -5, 8}, type.highSpeedSteeringLeft.headRot = {-8, -10, -9};
             }
         });
         seat.SetActive(false);

@@ -130,10 +130,11 @@ void AddSolids(VehicleTree &tree, const Box &bounds, float mass, Vec3 centreOfMa
     SceneObject &ragdolls = root.AddChild("Ragdoll Collider");
     ragdolls.SetLayer(layer::VehicleColliderFC);
     tree.ragdollCollider = &ragdolls;
+    static const auto smooth = std::make_shared<Surface>(Surface{0, 0}); // or the fallen would stick to the bumper
     for (const Box &box : simple) {
         const auto fill = [&](BoxCollider &collider) { collider.Set(box.Centre(), box.Size()); };
         tree.simpleColliders.push_back(&resting.Add<BoxCollider>(fill));
-        ragdolls.Add<BoxCollider>(fill);
+        ragdolls.Add<BoxCollider>(fill).SetSurface(smooth);
     }
 }
 
@@ -365,8 +366,7 @@ void GrowMotorcycle(VehicleTree &tree) {
     tree.cameraFocus = &tree.root.AddChild("Camera Focus", {0, 1.1f, 0});
 
     const Vec3 mirror{-1, 1, 1}, knee{0.26f, 0.78f, 0.14f};
-    tree.rightHand = &tree.root.AddChild("Right Hand", Bike::Grip),
-    tree.leftHand = &tree.root.AddChild("Left Hand", Bike::Grip * mirror);
+    tree.rightHand = &tree.handlebar->AddChild("Right Hand"), tree.leftHand = &tree.handlebar->AddChild("Left Hand");
     tree.rightFoot = &tree.root.AddChild("Right Foot", Bike::Peg),
     tree.leftFoot = &tree.root.AddChild("Left Foot", Bike::Peg * mirror);
     tree.rightKnee = &tree.root.AddChild("Right Knee", knee),
