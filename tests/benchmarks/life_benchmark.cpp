@@ -228,7 +228,8 @@ private:
             if (late == mates.end()) return;
             if (Crew().GetVehicleFreePassengerSeat((*late)->characterAI.Get(), *player::Car()) == 0) return;
             if (waited > Patience)
-                return witness.Note("a mate does not get in", fmt::format("{:.1f} m, model {}", Far(**late), player::Car()->modelId);
+                return witness.Note(
+                    "a mate does not get in", fmt::format("{:.1f} m, model {}", Far(**late), player::Car()->modelId));
             Fingers().Wait(0.5f);
         }
     }
