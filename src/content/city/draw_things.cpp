@@ -130,8 +130,9 @@ void LetFade(Mesh &mesh, std::size_t first, float ground) {
                        b = mesh.positions[corners[end % 3 == 0 ? end - 3 : end]]; // the triangle's next
             if (std::max(a.y, b.y) < low || std::min(a.y, b.y) > high) continue;
             for (const float height : {low, high}) {
-                const float rise = b.y - a.y, share = std::abs(rise) < 0.001f ? float(height == high)
-                                                                              : std::clamp((height - a.y) / rise, 0.0f, 1.0f);
+                const float rise = b.y - a.y, share = std::abs(rise) < 0.001f
+                                                          ? float(height == high)
+                                                          : std::clamp((height - a.y) / rise, 0.0f, 1.0f);
                 const Vec3 on = a + (b - a) * share;
                 body = {glm::min(body.low, on), glm::max(body.high, on)};
             }

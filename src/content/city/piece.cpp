@@ -252,9 +252,8 @@ void AddThings(Piece &piece, const Contents &contents) {
         }
         }
         for (const SolidPart &part : SolidPartsOf(thing)) {
-            MeshPtr &solid = piece.solidThings[{
-                HoldsCars(thing.thing) ? game::layer::Default : game::layer::Hedge, SurfaceOf(thing.thing),
-                Fades(thing.thing)}];
+            MeshPtr &solid = piece.solidThings[{HoldsCars(thing.thing) ? game::layer::Default : game::layer::Hedge,
+                SurfaceOf(thing.thing), Fades(thing.thing)}];
             if (!solid) solid = std::make_shared<engine::Mesh>();
             AddSolid(*solid, part.area, part.bottom, part.top);
         }

@@ -54,8 +54,8 @@ float OpenView(const Growth &growth, Vec2 place, float yaw) {
     const auto reach = [&](float heading, float most) {
         const Vec2 way = FromYaw(heading);
         float far = 1;
-        while (far < most && std::ranges::none_of(around,
-                                 [&](const Footprint &area) { return area.IsNear(place + way * far, 0.5f); }))
+        while (far < most && std::ranges::none_of(
+                                 around, [&](const Footprint &area) { return area.IsNear(place + way * far, 0.5f); }))
             far += 1;
         return far;
     };
