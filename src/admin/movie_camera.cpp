@@ -43,14 +43,9 @@ template <class T> void Follow(T &value, T wanted, bool eased, float speed) {
 }
 
 bool DoubleTap::Press() {
-    if (Time::Now() - time >= 1) {
-        time = Time::Now();
-        count = 1;
-        return false;
-    }
-    if (++count < 2) return false;
-    count = 0;
-    return true;
+    const bool second = Time::Now() - first < 1;
+    first = second ? Never : Time::Now();
+    return second;
 }
 
 void MovieCamera::OnSetUp() { Receive("OnButtonPress", &MovieCamera::OnButtonPress); }

@@ -22,9 +22,9 @@ enum class CameraTargetType : int { None = 0, Position = 1, Character = 2, Vehic
 
 /// Two presses within a second.
 struct DoubleTap {
-    float time = 0;
-    int count = 0;
-    bool Press(); // true with the second one
+    static constexpr float Never = -1;
+    float first = Never; // game clock
+    bool Press();        // true with the second one
 };
 
 /// A free camera that flies through the city under controls of its own; in use while it is active and enabled.

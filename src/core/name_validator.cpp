@@ -58,11 +58,15 @@ bool IsValidGameName(const std::string &name) {
 bool IsValidGamePassword(const std::string &password) { return password.empty() || ConsistsOf(password, 3, 10, ""); }
 
 std::string GameSettingsError(const std::string &name, bool havePassword, const std::string &password) {
-    if (name.size() < 3 || name.size() > 32) return "ERROR: Enter a name between 3 and 32 characters!";
+    const auto isBetween = [](const std::string &text, int shortest, int longest) {
+        const int length = engine::Utf16Length(text);
+        return length >= shortest && length <= longest;
+    };
+    if (!isBetween(name, 3, 32)) return "ERROR: Enter a name between 3 and 32 characters!";
     if (!IsValidGameName(name) || IsRude(name))
         return "ERROR: Invalid game name! Please try something else!";
     if (!havePassword) return "";
-    if (password.size() < 3 || password.size() > 10) return "ERROR: Invalid password length!";
+    if (!isBetween(password, 3, 10)) return "ERROR: Invalid password length!";
     return IsValidGamePassword(password) ? "" : "ERROR: Invalid password! Please try something else!";
 }
 
@@ -111,7 +115,7 @@ std::string ClanTextError(const std::string &text, ClanText kind) {
     if (rule.symbols) {
         const std::u32string characters = engine::ToUtf32(text);
         int symbols = 0;
-        for (const char32_t character : characters) {
+        for (const char32_t &character : characters) {
             const char plain = character < 128 ? static_cast<char>(character) : '\0';
             if (IsLetter(plain) || IsDigit(plain) || (kind == ClanText::Tag && plain == '$')) continue;
             if (kind == ClanText::Name && plain == ' ' && &character == characters.data())

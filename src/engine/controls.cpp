@@ -13,7 +13,7 @@ bool Control::IsUsable() const {
     if (!usable) return false;
     for (const SceneObject *object = &Object(); object; object = object->Parent()) {
         const UiParts parts(*object);
-        if (parts.group && parts.group->IsEnabled() && !parts.group->usable) return false;
+        if (parts.group && !parts.group->IsUsable()) return false;
     }
     return true;
 }

@@ -766,6 +766,11 @@ static bool IsBlended(const Material &material) {
            (material.kind == Material::Kind::Sky && material.GetNumber("_Part") < 3);
 }
 
+/// Of what has the same order: first the sky, its plain colour behind the stars and these behind the clouds.
+static int DepthInSky(const Material &material) {
+    return material.kind == Material::Kind::Sky ? -static_cast<int>(material.GetNumber("_Part")) : 0;
+}
+
 void Painter::Collect(const std::function<bool(const GraphicsWorld::Watched &)> &sees, const View *view,
     LayerMask layers, float smallest, std::vector<Item> &items, Vec3 eye, float ownShadows) {
     const GraphicsWorld &world = GraphicsWorld::Get();
@@ -859,7 +864,8 @@ void Painter::SetMaterial(Program &program, const Material &material, int lightm
     glUniform1f(program.snow, material.GetNumber("_Snow"));
     glUniform1f(program.grain, material.GetNumber("_Grain"));
     if (material.kind == Material::Kind::Sky)
-        glUniform4f(program.heaven, material.GetNumber("_Clouds") > 0 ? material.GetNumber("_Clouds") : 0.5f, 1, 0, 1);
+        glUniform4f(program.heaven, material.GetNumber("_Clouds") > 0 ? material.GetNumber("_Clouds") : 0.5f, 1,
+            material.GetNumber("_Sun"), 1);
     if (material.kind == Material::Kind::Water) {
         Vec4 offsetNow = material.GetVector("_WaveOffset");
         if (offsetNow == Vec4(0)) offsetNow = Vec4(0.14f, 0.08f, 0, 0) * Time::Now();
@@ -1272,8 +1278,10 @@ void Painter::DrawCamera(const Camera &camera, float aspect, const Buffers &into
     for (std::size_t i = 1; i < solid.size(); ++i)
         if (group(solid[i]) == group(solid[i - 1])) solid[i].front = solid[i - 1].front;
     std::stable_sort(solid.begin(), solid.end(), [](const Item &a, const Item &b) {
-        const bool aLast = a.faded, bLast = b.faded; // something shows through
-        return std::tie(a.material->order, aLast, a.front) < std::tie(b.material->order, bLast, b.front);
+        const auto rank = [](const Item &item) { // what is faded comes last: something shows through
+            return std::tuple(item.material->order, DepthInSky(*item.material), item.faded != nullptr, item.front);
+        };
+        return rank(a) < rank(b);
     });
     std::stable_sort(blended.begin(), blended.end(), [](const Item &a, const Item &b) {
         return a.material->order != b.material->order ? a.material->order < b.material->order : a.distance > b.distance;

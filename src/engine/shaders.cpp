@@ -323,7 +323,7 @@ void main() {
     { // less of it where the vertex colour is clear, as on a road
         float drift = 0.10 * sin(worldPosition.x * 0.9 + 2.0 * sin(worldPosition.z * 0.37)) * cos(worldPosition.z * 1.1);
         float lies = snow * tint.a * smoothstep(0.34, 0.72, normal.y + drift);
-        color.rgb = mix(color.rgb, vec3(0.70, 0.76, 0.86), lies);
+        color.rgb = mix(color.rgb, vec3(0.52, 0.61, 0.77) * (1.0 + 0.9 * drift), lies);
         shine *= 1.0 - lies;
     }
 #endif
@@ -425,7 +425,7 @@ void main() {
 const char *const Sky = R"(
 in vec3 localDirection;
 uniform vec4 baseColor;
-uniform vec4 heaven; // clouds, stars; w: brightness
+uniform vec4 heaven; // clouds, stars, whether a plain sky shows the sun; w: brightness
 out vec4 result;
 
 float Hash(vec2 p) { p = fract(p * vec2(0.1031, 0.1030)); p += dot(p, p.yx + 33.33); return fract((p.x + p.y) * p.x); }
@@ -502,6 +502,11 @@ void main() {
         result.a = min(result.a, 1.0);
 #else
         vec3 color = baseColor.rgb * heaven.w;
+        if (heaven.z > 0.0) {
+            float sun = dot(direction, sunDirection.xyz), around = max(sun * 3.0 - 2.0, 0.0);
+            color += sunGlow.rgb * (around * around * around * 0.25);
+            color = mix(color, vec3(1.3, 1.2, 0.95), smoothstep(0.9991, 0.9995, sun) * (1.0 - night));
+        }
         if (fogColor.w > 0.5) color = mix(fogColor.rgb, color, smoothstep(-0.01, 0.14, direction.y));
         result = vec4(color, baseColor.a);
 #endif

@@ -99,6 +99,8 @@ class UiGroup : public Component {
 public:
     float opacity = 1;
     bool takesFingers = true, usable = true;
+    int locks = 0; // of whoever waits for something; each takes back its own
+    bool IsUsable() const { return !IsEnabled() || (usable && locks == 0); }
 
 private:
     UiRole Role() const override { return UiRole::Group; }

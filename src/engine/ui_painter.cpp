@@ -105,13 +105,14 @@ private:
         }
     }
 
-    void Collect(const SceneObject &object, const UiFrame &above, Color tint, Clip clip) {
+    void Collect(const SceneObject &object, const UiFrame &above, Color tint, Clip clip, bool usable = true) {
         if (!object.IsActive()) return;
         const UiParts parts(object);
         if (parts.canvas && !(parts.canvas->IsEnabled() && parts.canvas->drawn)) return;
         if (parts.canvas && !parts.canvas->clipped) clip = Clip();
         if (parts.group && parts.group->IsEnabled()) tint.a *= Clamp01(parts.group->opacity);
-        if (parts.control && parts.control->dims && !parts.control->usable) tint.a *= 0.5f;
+        usable = usable && (!parts.group || parts.group->IsUsable());
+        if (parts.control && parts.control->dims && !(usable && parts.control->usable)) tint.a *= 0.5f;
         if (tint.a <= 0) return;
         const UiFrame frame = parts.rect && above.canvas != parts.canvas ? above.Below(*parts.rect, true) : above;
         if (parts.clipping && parts.clipping->IsEnabled()) {
@@ -130,7 +131,7 @@ private:
             }
         }
         for (const SceneObject *child : object.Children())
-            Collect(*child, frame, tint, clip);
+            Collect(*child, frame, tint, clip, usable);
     }
 
     void Collect(const Graphic &graphic, const UiFrame &frame, Color tint, const Clip &clip) {

@@ -45,6 +45,16 @@ private:
     void ShowKind();
 };
 
+/// On the way into a game, an object of the routine that leads there. When that ends, the loading screen goes, unless
+/// there is a connection that carries on.
+class WayIntoGame {
+public:
+    WayIntoGame() = default;
+    ~WayIntoGame();
+    WayIntoGame(const WayIntoGame &) = delete;
+    WayIntoGame &operator=(const WayIntoGame &) = delete;
+};
+
 /// The online menu's first page: recommended, public, private and clans' games, and every way to join one.
 class GamesPage : public Component {
 public:

@@ -9,10 +9,12 @@
 #include "menu/friends_page.h"
 #include "menu/loading_screen.h"
 #include "menu/main_dialog.h"
+#include "menu/menu_button.h"
 #include "menu/mp_create_game_dialog.h"
 #include "menu/mp_friend_info_dialog.h"
 #include "menu/mp_main_menu.h"
 #include "multiplayer/mp_client.h"
+#include "ui/key_lock.h"
 
 /// Every way into a game.
 namespace game {
@@ -39,6 +41,12 @@ void Say(const std::string &title, const std::string &text, Vec2 size) {
 
 }
 
+WayIntoGame::~WayIntoGame() {
+    const bool carriesOn = MPClient::Instance && MPClient::Instance->IsConnecting();
+    const GameController *game = GameController::Instance.Get();
+    if (!carriesOn && game && game->loading) game->loading->HideLoadingScreen();
+}
+
 void ServerRowInfo::ConnectToServer() {
     MPClient &client = *MPClient::Instance;
     if (!serverLocked || !client.clientGamePassword.empty())
@@ -59,11 +67,12 @@ void GamesPage::QuickConnectPressed() {
 Routine GamesPage::QuickConnectRoutine() {
     constexpr float BetweenAttempts = 0.5f; // seconds
     MPClient &client = *MPClient::Instance;
+    const KeyLock lock(Menu().mainButtons.quickJoin);
+    const WayIntoGame way;
     std::optional<Trying> trying(client);
     std::vector<int> excludeServers;
     bool searchInRecommended = true;
     float connectDelay = 0; // game clock
-    EnableQuickJoin(false);
     for (;; co_await NextFrame()) {
         const bool underWay = client.IsConnecting() && !client.IsConnected();
         if (underWay) connectDelay = Time::Now() + BetweenAttempts;
@@ -77,12 +86,10 @@ Routine GamesPage::QuickConnectRoutine() {
             break;
         }
     }
-    EnableQuickJoin(true);
     trying.reset();
     if (client.IsConnected()) co_return;
     Say("Connection failed!",
         "Failed to connect with the server! Please try again later or try another server! Sorry for that!", {320, 180});
-    GameController::Instance->loading->HideLoadingScreen();
 }
 
 ServerRowInfo *GamesPage::ChooseServer(bool recommended, const std::vector<int> &tried) const {

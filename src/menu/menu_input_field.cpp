@@ -27,7 +27,7 @@ void ShowError(const Ref<Label> &line, const Ref<Image> &ground, const std::opti
 void MenuInputField::OnSetUp() {
     if (!input) input = Get<TextInput>();
     if (!inputImage) inputImage = Get<Image>();
-    for (Label *label : Object().AllBelow<Label>(false)) {
+    for (Label *label : Object().AllBelow<Label>()) {
         if (label->Object().Name() == "Placeholder") placeholder = label;
         if (label->Object().Name() == "Text") text = label;
     }
@@ -36,13 +36,22 @@ void MenuInputField::OnSetUp() {
 
 void MenuInputField::SetError(std::optional<std::string> message) { ShowError(errorText, inputImage, message); }
 
-bool MenuInputField::Interactable() const { return input && input->usable; }
+bool MenuInputField::Interactable() const { return input && input->IsUsable(); }
 
 void MenuInputField::SetInteractable(bool on) {
     if (input) input->usable = on;
-    if (inputImage) inputImage->color.a = on ? 0.5725f : 0.25f;
-    if (placeholder) placeholder->color.a = on ? 0.4f : 0.2f;
-    if (text) text->color.a = on ? 1 : 0.5f;
+    Dim();
+}
+
+void MenuInputField::OnLateFrame() {
+    if (Interactable() == dimmed) Dim();
+}
+
+void MenuInputField::Dim() {
+    dimmed = !Interactable();
+    if (inputImage) inputImage->color.a = dimmed ? 0.25f : 0.5725f;
+    if (placeholder) placeholder->color.a = dimmed ? 0.2f : 0.4f;
+    if (text) text->color.a = dimmed ? 0.5f : 1;
 }
 
 // MenuInputFieldClassic

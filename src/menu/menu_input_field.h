@@ -20,11 +20,14 @@ public:
     Ref<Label> errorText; // may be none
 
     void SetError(std::optional<std::string> message); // none: all is well
-    bool Interactable() const;
+    bool Interactable() const;                         // see `SingleButton`
     void SetInteractable(bool on);
 
 private:
     void OnSetUp() override;
+    void OnLateFrame() override;
+    void Dim();
+    bool dimmed = false; // as it was last shown
 };
 
 /// A text field with a twin for Arabic and Persian, which takes over at the first such letter.

@@ -12,6 +12,7 @@
 #include "menu/mp_main_menu.h"
 #include "multiplayer/mp_client.h"
 #include "multiplayer/ping_servers.h"
+#include "ui/key_lock.h"
 
 namespace game {
 
@@ -31,10 +32,10 @@ void MPCreateGameDialog::Show(MPMainMenu &menu) {
     UpdateHosts();
     PasswordButtonPressed(passwordEnabled);
     if (nameInput->Text().empty()) nameInput->Set(PlayerData::Instance->multiplayerName);
-    Notice("Fill / select game settings and press Create button!", colors::White);
-    backButton->SetInteractable(true);
     Object().SetActive(true);
 }
+
+void MPCreateGameDialog::OnEnabled() { Notice("Fill / select game settings and press Create button!", colors::White); }
 
 void MPCreateGameDialog::UpdateHosts() {
     std::vector<std::string> options;
@@ -49,7 +50,6 @@ void MPCreateGameDialog::UpdateHosts() {
     if (!any) hostDropdown->caption->SetText("NONE AVAILABLE, COME LATER");
     hostDropdown->caption->color = any ? colors::White : colors::Grey;
     hostDropdown->usable = any;
-    createButton->SetInteractable(!createRoutine);
 }
 
 void MPCreateGameDialog::PasswordButtonPressed(bool on) {
@@ -81,8 +81,6 @@ void MPCreateGameDialog::CreateGameButtonPressed() {
         return;
     }
     Notice(Waiting, colors::White);
-    createButton->SetInteractable(false);
-    backButton->SetInteractable(false);
     createRoutine.Stop();
     Start(createRoutine, CreateGameRoutine());
 }
@@ -110,6 +108,8 @@ Routine MPCreateGameDialog::FlashNoticeRoutine() {
 /// it.
 Routine MPCreateGameDialog::CreateGameRoutine() {
     constexpr int Good = 337, LongestWait = 30, BetweenLooks = 2, FreshListAt = 20; // the latter three in seconds
+    const KeyLock lock(createButton, backButton);
+    const WayIntoGame way;
     GameController::Instance->loading->ShowLoadingScreen();
     Fields form{{"playerId", std::to_string(PlayerData::Instance->GetMultiplayerId())},
         {"accountId", PlayerData::Instance->GetMultiplayerUId()},
@@ -135,16 +135,12 @@ Routine MPCreateGameDialog::CreateGameRoutine() {
     }
     if (limit <= 0) co_return End("Failed to connect to server!");
     games.FindPrivateServer(server)->ConnectToServer();
-    backButton->SetInteractable(true);
-    createRoutine.Stop();
-    games.HideCreateGameDialog();
+    games.HideCreateGameDialog(); // which ends this
 }
 
 void MPCreateGameDialog::End(const std::string &error) {
     MPClient::Instance->clientGamePassword.clear();
-    GameController::Instance->loading->HideLoadingScreen();
     Notice(error, colors::Red);
-    backButton->SetInteractable(true);
 }
 
 }

@@ -31,6 +31,7 @@ public:
     void CreateGameButtonPressed();
 
 private:
+    void OnEnabled() override;
     Routine FlashNoticeRoutine();
     Routine CreateGameRoutine();
     void Notice(const std::string &text, Color color);

@@ -3,6 +3,7 @@
 #include "core/game_colors.h"
 #include "core/player_data.h"
 #include "engine/device.h"
+#include "engine/time.h"
 #include "engine/ui.h"
 #include "menu/blocked_page.h"
 #include "menu/clan_members.h"
@@ -15,6 +16,7 @@
 #include "menu/stats_page.h"
 #include "multiplayer/mp_client.h"
 #include "multiplayer/ping_servers.h"
+#include "ui/key_lock.h"
 
 namespace game {
 
@@ -43,11 +45,8 @@ void Resize(MenuButton &key, float width) {
 
 }
 
-void MPMainMenu::MainButtons::SetInteractable(bool on) {
-    isInteractable = on;
-    for (const Ref<MenuButton> &key : {gamesList, friends, leaderboards, settings, clan.button, myStats.button})
-        key->SetInteractable(on);
-    if (!on) quickJoin->SetInteractable(false);
+std::vector<Ref<MenuButton>> MPMainMenu::MainButtons::All() const {
+    return {gamesList, friends, leaderboards, settings, clan.button, myStats.button, quickJoin};
 }
 
 void MPMainMenu::OnCreated() {
@@ -65,39 +64,39 @@ void MPMainMenu::OnEnabled() {
         ShowPage(OfGames);
     } else {
         ShowLoggedOut("Please Wait!");
-        PlayerData::Instance->LoginToMultiplayer();
     }
     Tell(&PingServers::AddMPMainMenu, *this);
     MPClient::Instance->clientGamePassword.clear();
     LayoutMainButtons();
 }
 
-void MPMainMenu::AwaitLogin() {
-    PlayerData::Instance->LoginToMultiplayerComplete = [menu = Ref<MPMainMenu>(this)](bool ok) {
-        if (menu && menu->IsActiveAndEnabled()) menu->OnLoginToMultiplayerComplete(ok);
-    };
+/// No page means anything to somebody without an account.
+void MPMainMenu::ShowLoggedOut(const std::string &why) {
+    PauseMasterServer(true);
+    HidePage();
+    currentPage = OfGames;
+    ShowMessage(why, false);
+    if (!loginRoutine) Start(loginRoutine, AwaitLogin());
 }
 
-void MPMainMenu::OnLoginToMultiplayerComplete(bool ok) {
-    if (!ok)
-        return ShowLoggedOut("Failed to connect to multiplayer!\nPlease make sure you are connected to internet or try "
-                             "again later!");
-    for (const Ref<MenuButton> &key : {mainButtons.gamesList, mainButtons.leaderboards, mainButtons.settings})
-        key->SetInteractable(true);
+/// As long as he stays: a service that was away comes back.
+Routine MPMainMenu::AwaitLogin() {
+    constexpr float BetweenTries = 30; // seconds
+    const KeyLock lock(mainButtons.All());
+    while (!LoggedIn()) {
+        const float next = Time::Now() + BetweenTries;
+        PlayerData::Instance->LoginToMultiplayer();
+        co_await Until([next] { return !PlayerData::Instance->loginRoutine || Time::Now() >= next; });
+        if (LoggedIn()) break;
+        ShowMessage("Failed to connect to multiplayer!\nPlease make sure you are connected to internet or try again "
+                    "later!",
+            false);
+        co_await Until([next] { return LoggedIn() || Time::Now() >= next; });
+    }
     HideMessage();
     ShowPage(OfGames);
     settingsPage->UpdateSettingsPage();
     LayoutMainButtons();
-}
-
-/// No page means anything to somebody without an account.
-void MPMainMenu::ShowLoggedOut(const std::string &why) {
-    AwaitLogin(); // a failed one is tried once more after a while
-    PauseMasterServer(true);
-    HidePage();
-    currentPage = OfGames;
-    mainButtons.SetInteractable(false);
-    ShowMessage(why, false);
 }
 
 void MPMainMenu::OnFrame() {
@@ -119,7 +118,9 @@ void MPMainMenu::OnAccountChange() {
     MPClient::Instance->myClanInfo = std::make_shared<ClanInfo>();
     clanPage->Clear();
     friends->friendsCount = blocked->blockedCount = -1;
-    mainButtons.friends->SetInteractable(false);
+    UpdateFriendsBadge();
+    masterServerRoutine.Stop(); // its answer would be that of the account just left
+    masterServerIdle = true;
     RestartMasterServer();
 }
 
@@ -177,10 +178,7 @@ void MPMainMenu::HidePage() {
 }
 
 void MPMainMenu::ShowPage(int page) {
-    if (!LoggedIn()) {
-        mainButtons.SetInteractable(false);
-        return AwaitLogin(); // he may just be changing accounts
-    }
+    if (!LoggedIn()) return ShowLoggedOut("Please Wait!");
     if ((page == OfFriends || page == OfBlocked) && friends->friendsCount == -1) return;
     if (page == OfClan) {
         MenuButton &key = *mainButtons.clan.button;
@@ -345,6 +343,7 @@ void MPMainMenu::ShowClanUnavailable() {
 void MPMainMenu::UpdateFriendsBadge() {
     constexpr int WhileWaiting = 60, Usual = 30; // frames
     const bool unknown = blocked->blockedCount == -1 || friends->friendsCount == -1 || !LoggedIn();
+    mainButtons.friends->SetInteractable(!unknown);
     friendsLoading->SetActive(unknown);
     friendsOnlineBadge->Object().SetActive(!unknown);
     mainButtonsLayoutCountdown = unknown ? WhileWaiting : Usual;

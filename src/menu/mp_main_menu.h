@@ -50,9 +50,8 @@ public:
         StatsButtonInfo myStats;
         Ref<MenuButton> quickJoin;
         Ref<Component> quickJoinShiny;
-        bool isInteractable = false;
 
-        void SetInteractable(bool on); // quick join is only ever switched off: the list of games switches it on
+        std::vector<Ref<MenuButton>> All() const; // but the way back
     };
 
     // Set with the scene
@@ -114,8 +113,7 @@ private:
     void OnEnabled() override;
     void OnFrame() override;
     void OnDisabled() override;
-    void AwaitLogin();
-    void OnLoginToMultiplayerComplete(bool ok);
+    Routine AwaitLogin();
     MenuButton *KeyOf(int page) const;
     void HidePage();
     void ShowFriendsPage(bool ofFriends);
@@ -128,6 +126,7 @@ private:
     void ShowClanUnavailable();
     void UpdateFriendsBadge();
     int mainButtonsLayoutCountdown = 0; // frames
+    RoutineHandle loginRoutine;
 
     // The list: mp_main_menu_list.cpp
     Routine MasterServerRoutine();

@@ -55,7 +55,7 @@ bool MPMainMenu::PauseMasterServer(bool force) {
 }
 
 void MPMainMenu::ResumeMasterServer() {
-    if (!IsActiveAndEnabled() || request) return;
+    if (!IsActiveAndEnabled() || request || !PlayerData::Instance->multiplayerLoggedIn) return;
     if (!masterServerRoutine) Start(masterServerRoutine, MasterServerRoutine());
     masterServerPauseRequested = false;
 }
@@ -82,7 +82,8 @@ Routine MPMainMenu::MasterServerRoutine() {
         lastMasterServerRequest = Time::Now();
         masterServerIdle = false;
         const bool withRegions = PingServers::Instance->needToLoad();
-        const bool optimizedFriends = Time::Now() - lastFullFriendsList < WholeFriendsLast;
+        const bool optimizedFriends =
+            friends->friendsCount != -1 && Time::Now() - lastFullFriendsList < WholeFriendsLast;
         const WebAnswer web = WebService::Get("masterserver.php", QueryOf(withRegions, optimizedFriends));
         co_await Answered(web);
         const std::string text = web && web.Succeeded() ? web.Body() : "";
@@ -165,13 +166,10 @@ void MPMainMenu::CountFriends(const MasterServerAnswer &answer, bool optimizedFr
     const auto online =
         std::ranges::count_if(answer.friends, [](const auto &one) { return one.secondsSinceActive <= OnlineWithin; });
     const bool games = !answer.servers.empty();
-    if (!games && answer.friends.empty() && answer.blocked.empty()) {
-        friends->friendsCount = blocked->blockedCount = -1;
-        mainButtons.friends->SetInteractable(false);
-    } else if (!optimizedFriends) {
+    if (!optimizedFriends) {
         friends->friendsCount = static_cast<int>(answer.friends.size());
         blocked->blockedCount = static_cast<int>(answer.blocked.size());
-        mainButtons.friends->SetInteractable(true);
+        UpdateFriendsBadge();
     }
     if (currentPage == OfBlocked && blocked->blockedCount == 0 && games)
         ShowMessage("You don't have any blocked players yet!", false);

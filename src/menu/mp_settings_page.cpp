@@ -6,9 +6,10 @@
 #include "engine/text.h"
 #include "engine/time.h"
 #include "engine/ui.h"
+#include "menu/menu_button.h"
 #include "menu/menu_input_field.h"
 #include "menu/mp_main_menu.h"
-#include "ui/single_button.h"
+#include "ui/key_lock.h"
 
 namespace game {
 
@@ -35,8 +36,13 @@ int Length(const std::string &text) { return static_cast<int>(ToUtf32(text).size
 
 Fields Account() { return {{"pid", ToText(Player().GetMultiplayerId())}, {"aid", Player().GetMultiplayerUId()}}; }
 
-/// Of the menu as it is by now: he may have been in the city meanwhile.
-MPSettingsPage *Page() { return MPMainMenu::Instance ? Menu().settingsPage.Get() : nullptr; }
+/// None until it is known.
+using Outcome = std::shared_ptr<std::optional<bool>>;
+Outcome OutcomeOf(std::function<void(bool)> &completion) {
+    const auto outcome = std::make_shared<std::optional<bool>>();
+    completion = [outcome](bool ok) { *outcome = ok; };
+    return outcome;
+}
 
 /// Why it did not happen.
 std::string Reason(const ServiceAnswer &answer, int number) {
@@ -47,8 +53,6 @@ std::string Reason(const ServiceAnswer &answer, int number) {
 
 }
 
-void MPSettingsPage::OnCreated() { signInBusy = PlayerData::Instance && PlayerData::Instance->GSSignInComplete; }
-
 void MPSettingsPage::Show() {
     UpdateSettingsPage();
     page->SetActive(true);
@@ -56,27 +60,24 @@ void MPSettingsPage::Show() {
 
 void MPSettingsPage::Hide() { page->SetActive(false); }
 
-void MPSettingsPage::SetPageInteractable(bool on) {
-    for (const Ref<MenuInputField> &input : {nicknameInput, useOtherCodeInput})
-        input->SetInteractable(on);
-    for (const Ref<SingleButton> &button : {signInButton, transferAccountButton, generateCodeButton, useOtherCodeButton,
-             useOtherCodeProceedButton, deleteAccountButton})
-        button->SetInteractable(on);
-}
-
 void MPSettingsPage::UpdateSettingsPage() {
-    const bool busy = accountRoutine || signInBusy, first = signInMessage->Text().empty();
-    if (!busy || first) { // else whoever comes back to the page finds it as he left it
-        SetPageInteractable(true);
+    const bool first = signInMessage->Text().empty();
+    if (!accountRoutine || first) { // else whoever comes back to the page finds it as he left it
         UpdateName();
         UpdateSignIn();
         UpdateTransfer();
         UpdateDeletion();
     }
-    if (!busy) return;
-    SetPageInteractable(false);
-    Menu().mainButtons.SetInteractable(false);
+    waiting.Stop();
+    if (!accountRoutine) return;
+    Start(waiting, AwaitAccount());
     if (first) Say(signInMessage, White, "Please wait...");
+}
+
+/// He would join a game as somebody who is no more.
+Routine MPSettingsPage::AwaitAccount() {
+    const KeyLock lock(page, Menu().mainButtons.All());
+    co_await Until([] { return !accountRoutine; });
 }
 
 /// What he has typed stays until it is saved.
@@ -183,50 +184,38 @@ Routine MPSettingsPage::SaveNameRequest(Ref<MPSettingsPage> page, std::string na
 // Signing in
 
 void MPSettingsPage::SignInButtonPressed() {
-    if (!Player().multiplayerLoggedIn || signInBusy) return;
-    signInBusy = true;
-    Menu().mainButtons.SetInteractable(false);
-    SetPageInteractable(false);
+    if (!Player().multiplayerLoggedIn || accountRoutine) return;
     Say(signInMessage, White, "Please wait...");
-    if (Player().GSAuthenticated()) {
-        Player().GSSignOutComplete = [](bool ok) {
-            if (MPSettingsPage *page = Page()) page->OnGSSignOutComplete(ok);
-        };
-        Player().GSSignOut();
-    } else {
-        Player().GSSignInComplete = [](bool ok) {
-            if (MPSettingsPage *page = Page()) page->OnGSSignInComplete(ok);
-        };
-        Player().GSSignIn();
-    }
-}
-
-void MPSettingsPage::OnGSSignInComplete(bool ok) {
-    Menu().mainButtons.SetInteractable(true);
-    signInBusy = false;
-    if (ok) return Menu().OnAccountChange();
-    // He may try again as soon as the device's own account is back.
-    Player().GSSignOutComplete = [](bool loggedIn) {
-        MPSettingsPage *page = Page();
-        if (!page || page->signInBusy) return;
-        page->UpdateSettingsPage();
-        if (!loggedIn) return Menu().ShowLoggedOut(LoginFailed);
-        Say(page->signInMessage, Yellow, "Failed to sign in! Please try again later!");
-    };
-    Say(signInMessage, Yellow, "Failed to sign in! Please try again later!");
-    Player().GSSignOut();
-}
-
-void MPSettingsPage::OnGSSignOutComplete(bool ok) {
-    Menu().mainButtons.SetInteractable(true);
-    signInBusy = false;
+    Player().Start(accountRoutine, SignInOrOut(Ref(*this)));
     UpdateSettingsPage();
-    if (ok)
-        Menu().OnAccountChange();
-    else if (Player().multiplayerLoggedIn)
-        Say(signInMessage, Yellow, "Something went wrong! Please try again later!");
+}
+
+/// Who can't be signed in is signed out again, and waits until the device's own account is back.
+Routine MPSettingsPage::SignInOrOut(Ref<MPSettingsPage> page) {
+    const bool leaves = Player().GSAuthenticated();
+    const char *failure = "Something went wrong! Please try again later!";
+    bool done = false;
+    if (!leaves) {
+        const Outcome signedIn = OutcomeOf(Player().GSSignInComplete);
+        Player().GSSignIn();
+        co_await Until([&signedIn] { return signedIn->has_value(); });
+        done = **signedIn;
+        failure = "Failed to sign in! Please try again later!";
+        if (!done && page) Say(page->signInMessage, Yellow, failure);
+    }
+    if (!done) {
+        const Outcome signedOut = OutcomeOf(Player().GSSignOutComplete);
+        Player().GSSignOut();
+        co_await Until([&signedOut] { return signedOut->has_value(); });
+        done = leaves && **signedOut;
+    }
+    accountRoutine = {};
+    if (!(page = Current(page))) co_return;
+    page->UpdateSettingsPage();
+    if (done || !Player().multiplayerLoggedIn)
+        page->OnAccountReplaced();
     else
-        Menu().ShowLoggedOut(LoginFailed);
+        Say(page->signInMessage, Yellow, failure);
 }
 
 // Transfer to another device
@@ -295,10 +284,9 @@ void MPSettingsPage::CancelAccountTransfer() {
 
 void MPSettingsPage::ConfirmAccountTransfer() {
     ShowQuestion(*transferAccountConfirmDialog, false);
-    SetPageInteractable(false);
-    Menu().mainButtons.SetInteractable(false);
     useOtherCodeProceedLoading->SetActive(true);
     Player().Start(accountRoutine, TransferAccountRequest(Ref(*this), useOtherCodeInput->input->Text()));
+    UpdateSettingsPage();
 }
 
 // What the service has done becomes true on this device, even when he has left the menu meanwhile.
@@ -319,10 +307,10 @@ Routine MPSettingsPage::TransferAccountRequest(Ref<MPSettingsPage> page, std::st
     if (answer) co_await LoggedInAnew();
     accountRoutine = {};
     if (!(page = Current(page))) co_return;
-    if (answer)
-        page->OnTransferLoginComplete(Player().multiplayerLoggedIn);
-    else
-        page->OnRefused(*page->useOtherCodeProceedLoading, page->transferAccountMessage, Reason(answer, 12));
+    if (!answer)
+        co_return page->OnRefused(*page->useOtherCodeProceedLoading, page->transferAccountMessage, Reason(answer, 12));
+    page->OnAccountReplaced();
+    Say(page->transferAccountMessage, White, "Account transfered successfully!");
 }
 
 /// Over when the login has succeeded or failed.
@@ -333,22 +321,14 @@ Wait MPSettingsPage::LoggedInAnew() {
 }
 
 void MPSettingsPage::OnRefused(SceneObject &loading, const Ref<Label> &message, const std::string &reason) {
-    SetPageInteractable(true);
-    UpdateSignIn(); // its key may have nothing to do
-    Menu().mainButtons.SetInteractable(true);
+    waiting.Stop();
     loading.SetActive(false);
     Say(message, Red, reason);
 }
 
-void MPSettingsPage::OnAccountReplaced(bool loggedIn) {
-    if (!loggedIn) return Menu().ShowLoggedOut(LoginFailed);
-    Menu().mainButtons.SetInteractable(true);
+void MPSettingsPage::OnAccountReplaced() {
     Menu().OnAccountChange();
-}
-
-void MPSettingsPage::OnTransferLoginComplete(bool loggedIn) {
-    OnAccountReplaced(loggedIn);
-    if (loggedIn) Say(transferAccountMessage, White, "Account transfered successfully!");
+    if (!Player().multiplayerLoggedIn) Menu().ShowLoggedOut(LoginFailed);
 }
 
 // Deletion
@@ -358,10 +338,9 @@ void MPSettingsPage::CancelAccountDelete() { ShowQuestion(*deleteAccountConfirmD
 
 void MPSettingsPage::ConfirmAccountDelete() {
     ShowQuestion(*deleteAccountConfirmDialog, false);
-    SetPageInteractable(false);
-    Menu().mainButtons.SetInteractable(false); // he would join a game as somebody who is no more
     deleteAccountLoading->SetActive(true);
     Player().Start(accountRoutine, DeleteAccountRequest(Ref(*this)));
+    UpdateSettingsPage();
 }
 
 Routine MPSettingsPage::DeleteAccountRequest(Ref<MPSettingsPage> page) {
@@ -371,10 +350,8 @@ Routine MPSettingsPage::DeleteAccountRequest(Ref<MPSettingsPage> page) {
     if (answer) co_await LoggedInAnew();
     accountRoutine = {};
     if (!(page = Current(page))) co_return;
-    if (answer)
-        page->OnAccountReplaced(Player().multiplayerLoggedIn);
-    else
-        page->OnRefused(*page->deleteAccountLoading, page->deleteAccountMessage, Reason(answer, 22));
+    if (!answer) co_return page->OnRefused(*page->deleteAccountLoading, page->deleteAccountMessage, Reason(answer, 22));
+    page->OnAccountReplaced();
 }
 
 }

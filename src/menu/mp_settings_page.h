@@ -34,13 +34,12 @@ public:
 
     int nameSaveAttempts = 0;
     float nameSaveLockTime = 0; // game clock; 0: not locked
-    bool signInBusy = false;
-    static inline RoutineHandle accountRoutine, nameRoutine; // what goes on when this page is gone
+    // What goes on when this page is gone. While an account is signed in, transferred or deleted, the menu waits
+    static inline RoutineHandle accountRoutine, nameRoutine;
 
     void Show();
     void Hide();
     void UpdateSettingsPage();
-    void SetPageInteractable(bool on);
 
     void SaveMultiplayerName();
     void SignInButtonPressed();
@@ -59,19 +58,18 @@ public:
     void ConfirmAccountDelete();
 
 private:
-    void OnCreated() override;
     void UpdateName();
     void UpdateSignIn();
     void UpdateTransfer();
     void UpdateDeletion();
     void ShowQuestion(SceneObject &dialog, bool on);
-    void OnGSSignInComplete(bool ok);
-    void OnGSSignOutComplete(bool ok);
-    void OnAccountReplaced(bool loggedIn); // by another, or by a new one
+    Routine AwaitAccount();
+    RoutineHandle waiting;
+    static Routine SignInOrOut(Ref<MPSettingsPage> page);
+    void OnAccountReplaced(); // by another, or by a new one
     void OnRefused(SceneObject &loading, const Ref<Label> &message, const std::string &reason);
     static Ref<MPSettingsPage> Current(const Ref<MPSettingsPage> &asked);
     static Wait LoggedInAnew();
-    void OnTransferLoginComplete(bool loggedIn);
     static Routine SaveNameRequest(Ref<MPSettingsPage> page, std::string name);
     std::string nameShown; // what the field said before he typed
     RoutineHandle codeRoutine;

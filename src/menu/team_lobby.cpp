@@ -19,6 +19,7 @@
 #include "player/game_manager.h"
 #include "player/player_controller.h"
 #include "ui/game_screen.h"
+#include "ui/key_lock.h"
 #include "world/scene_streamer.h"
 
 #include <algorithm>
@@ -314,18 +315,15 @@ void TeamLobby::ChangeCharacter(int direction) {
     const int next = step == 0 ? 0 : Neighbour(currentCharacter, step);
     if (selectionCharacters.at(static_cast<std::size_t>(next))) return;
     ShowLoading(true);
-    for (const Ref<MenuButton> &button : selectionButtons)
-        button->SetInteractable(false);
     Start(characterRoutine, PreloadCharacter(next));
 }
 
 Routine TeamLobby::PreloadCharacter(int entry) {
+    const KeyLock lock(selectionButtons);
     CreateCharacter(entry);
     while (!IsDressed(entry))
         co_await NextFrame();
     ShowLoading(false);
-    for (const Ref<MenuButton> &button : selectionButtons)
-        button->SetInteractable(true);
 }
 
 void TeamLobby::RequestSpawn() {

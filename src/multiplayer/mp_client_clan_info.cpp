@@ -62,8 +62,9 @@ Routine MPClient::FetchClanInfoBasic(int clanId) {
     clanInfoFetchTime = Time::Now();
     const auto clan = clanList.FindClanById(clanId);
     if (!clan || clan->detailsLoaded) co_return;
-    const int player = PlayerData::Instance->GetMultiplayerId();
-    const Fields query{{"clanId", std::to_string(clanId)}, {"playerId", std::to_string(player)}};
+    PlayerData &player = *PlayerData::Instance;
+    Fields query{{"clanId", std::to_string(clanId)}, {"playerId", std::to_string(player.GetMultiplayerId())}};
+    if (clanId == myClanInfo->clanId) query.emplace_back("aid", player.GetMultiplayerUId()); // he may read all of it
     const WebAnswer request = WebService::Get("loadclaninfobasic.php", query);
     co_await Answered(request);
     const ServiceAnswer answer(request, ServiceAnswer::Form::Json);

@@ -13,8 +13,7 @@ namespace services {
 
 namespace {
 
-constexpr int LeastLevel = 5, MostMembers = 100;
-constexpr std::size_t LongestReason = 250, LogEntries = 100;
+constexpr int LeastLevel = 5, MostMembers = 100, LongestReason = 250, LogEntries = 100;
 
 /// Line breaks travel as a backslash and an n.
 std::string OneLine(const std::string &text) { return Replace(Replace(text, "\r", ""), "\n", "\\n"); }
@@ -254,7 +253,7 @@ std::string Clans::Kick(int by, int account, const std::string &reason) {
     const bool may = own->rank == 1 || (member->rank > own->rank && May(by, KicksLower)) ||
                      (member->rank == own->rank && May(by, KicksSame));
     if (!may) return "You must not kick him!";
-    if (reason.size() > LongestReason) return "This reason is too long!";
+    if (engine::Utf16Length(reason) > LongestReason) return "This reason is too long!";
     database.Together([&] {
         Remove(*member);
         Changed(own->clan, fmt::format("{} removed {}.", records.NameOf(by), records.NameOf(account)));

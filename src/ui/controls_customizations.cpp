@@ -73,7 +73,7 @@ void ControlsCustomizations::ApplyResolutions() {
 
 // The way through the screen
 
-void ControlsCustomizations::ShowControlsCustomization(int kind) {
+void ControlsCustomizations::Open(int kind) {
     layoutKind = kind;
     infoDialogTitle->SetText(fmt::format("Customize {} Controls", NameOf(kind)));
     allControlsSizeSlider->Set(SliderOf(PlayerData::Instance->GetControlsResolution(kind)));
@@ -84,6 +84,10 @@ void ControlsCustomizations::ShowControlsCustomization(int kind) {
     mainOptionsButton->SetActive(false);
     HideControlOptions();
     mainCanvas->SetEnabled(true);
+}
+
+void ControlsCustomizations::ShowControlsCustomization(int kind) {
+    Open(kind);
     mainMenu->ShowSubMenu(*infoDialog);
 }
 
@@ -99,7 +103,7 @@ void ControlsCustomizations::ShowCustomizations() {
 }
 
 void ControlsCustomizations::ShowLookSensitivity() {
-    ShowControlsCustomization(OnFoot);
+    Open(OnFoot);
     ShowCustomizations();
     ShowControlOptions(FirstPersonPad);
 }

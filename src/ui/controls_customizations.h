@@ -69,6 +69,7 @@ public:
 private:
     void OnCreated() override;
     void OnStart() override;
+    void Open(int kind);
     const Ref<Canvas> &LayerOf(int kind) const;
     const Ref<UiRect> &LargeCrossOf(int kind) const;
     ControlInfo *Selected() const;

@@ -19,6 +19,7 @@
 #include "player/player_3rd_character.h"
 #include "player/the_player.h"
 #include "ui/characters_dialog.h"
+#include "ui/death_ui.h"
 #include "ui/dialogs_ui.h"
 #include "ui/map_ui_manager.h"
 #include "ui/objectives_ui.h"
@@ -34,7 +35,11 @@ constexpr float Near = 15; // metres around what he is told of; a gas station is
 
 int BitOf(FirstSteps::Step step) { return 1 << static_cast<int>(step); }
 
-bool IsUrgent(FirstSteps::Step step) { return step >= FirstSteps::Step::Till; }
+/// Told in a fight and on the run, and only there.
+bool IsUrgent(FirstSteps::Step step) {
+    using enum FirstSteps::Step;
+    return step == Till || step == Arms || step == Out;
+}
 bool InDanger() { return player::Wanted() || !SinglePlayerCharacters::Instance->playerEnemies.empty(); }
 
 /// Not while he is dead, looks at a page or celebrates.
@@ -48,6 +53,8 @@ bool HasFirstPurchase() {
     FP_WeaponList &things = *FP_WeaponList::Instance;
     return (player::IsCop() ? things.HaveArmours() : things.HaveDrill()) > 0;
 }
+
+FirstSteps::Step HowToBegin() { return player::IsCop() ? FirstSteps::Step::Call : FirstSteps::Step::City; }
 
 std::string Dollars(int sum) { return "$" + std::to_string(sum); }
 
@@ -157,7 +164,8 @@ void FirstSteps::TellInDanger() {
         found.reset();
         return Advise(Step::Till, "The clerk is armed!", "Shoot back, then empty the till\nbehind the counter!", 6, 0);
     }
-    if (hit && MayAdvise(Step::Out)) return Advise(Step::Out, "You are stuck!", "Get out and fight back!", 5, 15);
+    if (hit && MayAdvise(Step::Out))
+        return Advise(Step::Out, "You are an easy target!", "Get out and fight back!", 5, 15);
     if (!player::Rides() && !WeapsManager::Instance->CurrentWeapon() && MayAdvise(Step::Arms))
         Advise(Step::Arms, player::IsCop() ? "The robbers are armed!" : "The police are armed!",
             "Take a weapon in your hand!", 5, 60);
@@ -237,12 +245,9 @@ void FirstSteps::OnFrame() {
     nextLook = Time::Now() + Pause;
     const bool danger = InDanger();
     if (!told.empty() && (IsDone(current) || !player::Lives() || danger != IsUrgent(current))) EndAdvice();
-    for (const Step step : {Step::Crew, Step::Call, Step::City})
+    for (const Step step : {Step::Crew, HowToBegin()})
         if (IsDone(step)) Know(step); // he has found it by himself
-    if ((danger || !player::Lives()) && player::Stars() == 0) {
-        Know(Step::Call, false);
-        Know(Step::City, false);
-    }
+    if ((danger || DeathUI::Instance->DeathScreenVisible()) && player::Stars() == 0) Know(HowToBegin(), false);
     if (danger || !SeesCity()) calmSince = Time::Now();
     if (!SeesCity()) return;
     if (danger) return TellInDanger();

@@ -274,7 +274,9 @@ void MapUIManager::BigMapMPlayersToggleChanged() {
 
 void MapUIManager::AddMarker() {
     if (markerShown) return RemoveMarker();
-    PlaceMarker(HeistInfoActive() ? heistInfo.panel->AnchoredPosition() : BigMapViewCentre());
+    const Vec2 middle = BigMapViewCentre(), read = heistInfo.panel->AnchoredPosition();
+    const bool inView = glm::all(glm::lessThan(glm::abs(read - middle), bigMapCanvas->Size() / 2.0f));
+    PlaceMarker(HeistInfoActive() && inView ? read : middle);
     HideHeistInfo();
 }
 

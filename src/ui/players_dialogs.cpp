@@ -236,12 +236,8 @@ void PlayersDialogs::OpenLayer() {
 }
 
 void PlayersDialogs::CloseDialogs() {
-    Close(playerInfoDialog);
-    Close(clanInfoDialog);
-    Close(pmChatDialog);
-    Close(blockDialog);
-    Close(reportDialog);
-    playersListDialog->Hide();
+    for (const Ref<SceneObject> &dialog : dialogs)
+        dialog->SetActive(false);
 }
 
 void PlayersDialogs::ShowPlayersList() {

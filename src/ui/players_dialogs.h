@@ -51,6 +51,7 @@ public:
     // Set with the scene
     Ref<SceneObject> playersListButton; // online only, as all keys below
     Ref<Canvas> canvasPlayersList;
+    std::vector<Ref<SceneObject>> dialogs; // all that open on it
     Ref<PlayersListDialog> playersListDialog;
     Ref<PlayerInfoDialog> playerInfoDialog;
     Ref<ClanInfoDialog> clanInfoDialog;

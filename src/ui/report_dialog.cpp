@@ -17,6 +17,7 @@ namespace {
 constexpr std::size_t ShortestReport = 3, LongestReport = 250; // letters
 constexpr float BetweenReports = 10, AnswerWithin = 15;        // seconds
 constexpr int MostReports = 10;                                // in one game
+constexpr const char *NotSent = "Your report has not been sent. Sorry for that, please try again!";
 
 void Say(const char *text, ChatColor color) { Tell(&MultiplayerUI::AddChatMessage, 0, color, text, 0); }
 
@@ -44,10 +45,11 @@ void ReportDialog::Hide(int next) {
 
 void ReportDialog::SendButtonPressed() {
     const float now = Time::Now();
-    if (waitingResponse && now - lastSendTime < AnswerWithin) return; // one that never comes locks nothing
+    if (sent && waitingResponse && now - lastSendTime < AnswerWithin) return; // one that never comes locks nothing
     const std::size_t length = ToUtf16(inputField->Text()).size();
     const bool soon = lastSendTime > 0 && now - lastSendTime <= BetweenReports;
     if (length < ShortestReport || length > LongestReport || soon) {
+        if (soon) Say(NotSent, ChatColor::Orange);
         Hide(PlayersDialogs::BackToPlay);
         return;
     }
@@ -67,7 +69,7 @@ void ReportDialog::SendButtonPressed() {
 void ReportDialog::ReportResponseReceived(int answer) {
     waitingResponse = false;
     if (answer == 1) Say("Your report has been sent successfully!", ChatColor::White);
-    if (answer == 2) Say("Your report has not been sent. Sorry for that, please try again!", ChatColor::Orange);
+    if (answer == 2) Say(NotSent, ChatColor::Orange);
     if (active && sent) Hide(PlayersDialogs::BackToPlay); // he may be writing about somebody else by now
 }
 

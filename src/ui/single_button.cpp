@@ -23,17 +23,25 @@ void SingleButton::TakeOwnParts() {
 
 void SingleButton::Show() { Object().SetActive(true); }
 void SingleButton::Hide() { Object().SetActive(false); }
-bool SingleButton::Interactable() const { return buttonButton && buttonButton->usable; }
+bool SingleButton::Interactable() const { return buttonButton && buttonButton->IsUsable(); }
 
 void SingleButton::SetInteractable(bool on) {
     if (buttonButton) buttonButton->usable = on;
-    if (buttonIcon) buttonIcon->color.a = on ? 1 : Dimmed;
-    if (buttonText) buttonText->color.a = on ? 1 : Dimmed;
+    Dim();
 }
 
 void SingleButton::SetButtonColor(Color color) {
     if (buttonImage) buttonImage->color = color;
-    SetInteractable(Interactable());
+    Dim();
 }
 
+void SingleButton::OnLateFrame() {
+    if (Interactable() == dimmed) Dim();
+}
+
+void SingleButton::Dim() {
+    dimmed = !Interactable();
+    if (buttonIcon) buttonIcon->color.a = dimmed ? Dimmed : 1;
+    if (buttonText) buttonText->color.a = dimmed ? Dimmed : 1;
+}
 }

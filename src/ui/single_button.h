@@ -15,13 +15,16 @@ public:
 
     void Show();
     void Hide();
-    bool Interactable() const;
-    void SetInteractable(bool on);
+    bool Interactable() const;     // for a finger: by the rules, and while nothing is awaited (see `KeyLock`)
+    void SetInteractable(bool on); // by the rules
     void SetButtonColor(Color color);
 
 private:
     void OnSetUp() override;
+    void OnLateFrame() override;
     void TakeOwnParts();
+    void Dim();
+    bool dimmed = false; // as it was last shown
 };
 
 }

@@ -6,6 +6,7 @@
 #include "core/businesses.h"
 #include "engine/jobs.h"
 #include "engine/navigation.h"
+#include "engine/physics.h"
 #include "houses/door.h"
 #include "support/stand_ins.h"
 #include "support/world.h"
@@ -85,6 +86,41 @@ TEST_F(CityNavigation, NobodyWalksBeneathStairsOrThroughColumns) {
             for (const SolidPart &part : SolidPartsOf(thing))
                 EXPECT_EQ(static_cast<bool>(Navigation::Nearest(OnGround(part.area.centre, thing.position.y), 0.1f)),
                     part.bottom > thing.position.y + 1);
+}
+
+TEST_F(CityNavigation, WhoRunsAlongTheShopsSlipsByWhatStandsThere) {
+    constexpr Vec2 Middle{90, 600};
+    constexpr float Around = 90, Radius = 0.3f, Speed = 5; // metres, metres a second
+    BuildSurroundings(Scenes::Main(), OnGround(Middle, GroundHeight), Around);
+    PassFrame();
+    int passed = 0;
+    for (const PlacedThing &thing : TheCity().things) {
+        const Vec2 place = FromAbove(thing.position), in = Direction({0, 0}, thing.wall), along = LeftOf(in);
+        if (glm::distance(place, Middle) > Around - 10 || in == Vec2(0, 0)) continue;
+        const auto free = [&](const PlacedThing &other) {
+            return &other == &thing || glm::distance(FromAbove(other.position), place) > 4;
+        };
+        if (!std::ranges::all_of(TheCity().things, free)) continue;
+        for (const float way : {1.0f, -1.0f})
+            for (const float away : {0.05f, 0.35f}) { // from the wall to his shoulder
+                const Vec2 from = place + thing.wall - in * (Radius + away) - along * (way * 2.5f);
+                SceneObject &runner = SceneObject::New("runner");
+                runner.SetPosition(OnGround(from, GroundHeight + 1));
+                WalkerCapsule &body = runner.Add<WalkerCapsule>([&](WalkerCapsule &capsule) {
+                    capsule.SetHeight(1.9f);
+                    capsule.SetRadius(Radius);
+                    capsule.SetSkin(0.05f);
+                });
+                for (float time = 0; time < 2; time += 0.02f)
+                    body.Move(OnGround(along * (way * Speed * 0.02f), -0.05f));
+                const float far = way * glm::dot(FromAbove(runner.Position()) - place, along);
+                EXPECT_GT(far, 1.5f) << "thing " << static_cast<int>(thing.thing) << " at " << place.x << ", "
+                                     << place.y;
+                passed++;
+                runner.Destroy();
+            }
+    }
+    EXPECT_GT(passed, 20);
 }
 
 TEST_F(CityNavigation, LockedDoorsCloseTheWayIn) {

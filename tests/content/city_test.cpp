@@ -33,7 +33,7 @@ std::string At(Vec2 place) { return std::to_string(place.x) + ", " + std::to_str
 }
 
 // Players online share the city: it must not differ between machines, and a change must be meant.
-TEST(City, IsTheSameEverywhere) { EXPECT_EQ(TheCity().Hash(), 2548869772668916526u); }
+TEST(City, IsTheSameEverywhere) { EXPECT_EQ(TheCity().Hash(), 4778463341848796499u); }
 
 // Each new street needs a sign, and all lie in one picture with the murals below them.
 TEST(City, ThePictureHasRoomForEverySign) {

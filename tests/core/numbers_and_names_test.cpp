@@ -56,6 +56,10 @@ TEST(Names, AreReadableAndHonest) {
         EXPECT_TRUE(NameValidator::IsValidGamePassword(good)) << good;
     for (const char *bad : {"ab", "abc-12", "abcdefghijk"})
         EXPECT_FALSE(NameValidator::IsValidGamePassword(bad)) << bad;
+    EXPECT_EQ(NameValidator::GameSettingsError("Ночная езда по городу", false, ""), // 21 letters, 38 bytes
+        "ERROR: Invalid game name! Please try something else!");
+    EXPECT_EQ(NameValidator::ClanTextError(" Night Owls", NameValidator::ClanText::Name),
+        "The clan name can't begin with ' ' character!");
     EXPECT_EQ(NameValidator::DecodeNameEscapes("Bob%1x%2%3a%b%"), "Bob(x)=ab");
 }
 

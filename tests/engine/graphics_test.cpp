@@ -112,6 +112,28 @@ TEST_F(PictureTest, TransparentThingsMixFromFarToNear) {
 }
 
 // Red in front, green behind: wrong corners would show the inside.
+TEST_F(PictureTest, CloudsLieBeforeThePlainSky) {
+    auto dome = std::make_shared<Mesh>();
+    dome->AddSphere(Zero, Vec3(100), 8, 12);
+    std::vector<std::shared_ptr<Material>> sheets; // whichever lies first in memory
+    for (int i = 0; i < 2; ++i)
+        sheets.push_back(std::make_shared<Material>(Material::Kind::Sky));
+    Eye().Object().SetAngles({-80, 0, 0});
+    for (const int clouds : {0, 1}) {
+        for (int i = 0; i < 2; ++i) {
+            sheets[i]->order = 1000;
+            sheets[i]->SetNumber("_Part", i == clouds ? 1.0f : 3.0f);
+            sheets[i]->SetNumber("_Clouds", 3); // all over the sky
+            sheets[i]->SetColor(i == clouds ? colors::Red : colors::Black);
+        }
+        SceneObject &first = Put(dome, sheets[0], Zero).Object(), &second = Put(dome, sheets[1], Zero).Object();
+        EXPECT_EQ(Middle(*Screen::Capture()), "red") << clouds;
+        first.Destroy();
+        second.Destroy();
+        PassFrame();
+    }
+}
+
 TEST_F(PictureTest, MirroredThingsShowTheirOutside) {
     Mesh box;
     box.AddQuad({-1, -1, -1}, {-1, 1, -1}, {1, 1, -1}, {1, -1, -1}, colors::Red);

@@ -117,7 +117,7 @@ TEST_F(AccountPageTest, ACodeBringsTheAccountOfAnotherDevice) {
     const int elsewhere = service.TheRecords().Welcome("Ada"), here = Player().GetMultiplayerId();
     EXPECT_FALSE(Player().GSAuthenticated());
     fingers.Tap("Sign In");
-    WaitUntil([&] { return Player().GSAuthenticated() && !page->signInBusy; });
+    WaitUntil([&] { return Player().GSAuthenticated() && !page->accountRoutine; });
     EXPECT_EQ(Player().GetMultiplayerId(), here) << "the device's account is his";
     fingers.Tap("Transfer account");
     fingers.Tap("Use a code");
@@ -137,7 +137,7 @@ TEST_F(AccountPageTest, ASignInThatFailsCanBeTriedAgain) {
     service.Feel(WebScripts::Mood::Well);
     WaitUntil([&] { return page->signInButton->Interactable(); });
     fingers.Tap("Sign In");
-    WaitUntil([&] { return Player().GSAuthenticated() && !page->signInBusy; });
+    WaitUntil([&] { return Player().GSAuthenticated() && !page->accountRoutine; });
     EXPECT_EQ(page->signInMessage->Text().find("You are signed in"), 0u);
 }
 

@@ -101,6 +101,8 @@ TEST_F(WebListsTest, ClanPagesAreFetchedOnce) {
     Pass(2);
     EXPECT_EQ(service.Received("loadclaninfobasic.php").size(), 1u);
     EXPECT_EQ(client->clanList.FindClanById(7)->motto, "By night");
+    EXPECT_FALSE(service.Received("loadclaninfobasic.php")[0].contains("aid"));
+    client->myClanInfo->clanId = 7;
 
     for (const auto &[answer, shown] : {std::pair{"1338That clan hides.", "That clan hides."},
              {"1338short", "Something went wrong!\nPlease try again later!"},
@@ -111,6 +113,7 @@ TEST_F(WebListsTest, ClanPagesAreFetchedOnce) {
         Pass(7);
         EXPECT_EQ(client->clanList.FindClanById(7)->description, shown) << answer;
     }
+    EXPECT_TRUE(service.Received("loadclaninfobasic.php").back().contains("aid")) << "a member reads what is for members";
 }
 
 }

@@ -134,8 +134,8 @@ TEST_F(FilmingTest, TwoTapsHideTheInterfaceAndBringItBack) {
     EXPECT_FALSE(map.drawn);
     EXPECT_TRUE(dialog.drawn);
     EXPECT_EQ(film->movieCanvas->Object().Get<UiGroup>()->opacity, 0);
-    Pass(1.1f);
-    TapTwice(*film->lookpadInput); // wherever he taps
+    Pass(0.85f);
+    TapTwice(*film->lookpadInput); // at once, wherever he taps
     EXPECT_TRUE(map.drawn);
     Pass(1.1f);
     TapTwice(hide);

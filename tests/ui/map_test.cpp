@@ -98,6 +98,9 @@ TEST_F(MapTest, TheRobberyThatAFingerShowsNewPlayersLiesInReachAndSoDoesItsButto
     map->ShowHeistInfo(id);
     Pass(1.5f);
     EXPECT_TRUE(PlaceToTouch(map->heistInfo.button->Object()));
+    map->AddMarker(); // by the other key
+    EXPECT_NEAR(map->GetMarkerWorldPosition().x, 212, 0.1f);
+    EXPECT_FALSE(map->HeistInfoActive());
 }
 
 TEST_F(MapTest, TheMapStaysWhereThumbsHaveLeftIt) {

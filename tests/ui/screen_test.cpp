@@ -405,6 +405,10 @@ TEST_F(ObjectivesTest, ThingsOfTheWorldStandWhereTheCameraSeesThem) {
     objectives->ShowObjectiveText({0, 0, 10}, "here", 0);
     Pass(0.1f);
     EXPECT_NEAR(Length(Vec3(objectives->objectiveTextRect->AnchoredPosition(), 0)), 0, 0.5f);
+    objectives->ShowObjectiveText({6, -3, 8}, "aside", 0);
+    Pass(0.1f);
+    EXPECT_LT(objectives->objectiveTextRect->AnchoredPosition().x, objectives->canvasRect->Size().x / 2 - 220)
+        << "it lies on the keys";
     objectives->ShowHoldButton({0.2f, -1.4f, 0.5f}, "at his feet", colors::White);
     Pass(0.1f);
     const Vec2 place = objectives->holdButtonRect->AnchoredPosition(), half = objectives->canvasRect->Size() / 2.0f;

@@ -188,6 +188,12 @@ TEST_F(TalkTest, NothingMeantForWhoHasLeftReachesAStranger) {
     report.Show(stranger.number);
     EXPECT_FALSE(report.includeChatToggle->IsOn()) << "a report takes the chat along because the one before did";
     report.Hide(PlayersDialogs::BackToPlay);
+    for (int press = 1; press <= 2; ++press) { // the first one isn't answered yet
+        report.Show(stranger.number);
+        report.inputField->Set("He shoots at everybody.");
+        report.SendButtonPressed();
+    }
+    EXPECT_EQ(Newest(), "Your report has not been sent. Sorry for that, please try again!");
     dialogs->ShowPlayersList();
     dialogs->ShowPlayerInfoDialog(stranger.number);
     stranger.Leave();

@@ -195,6 +195,18 @@ private:
     std::uint8_t light[3]{0, 0, 0};
 };
 
+/// On a window's sill.
+void FlowerBox(Painter &paint, float left, float right, float foot) {
+    constexpr Grey blossoms[]{{0.92f, 0.36f, 0.34f}, {0.96f, 0.78f, 0.30f}, {0.94f, 0.62f, 0.70f}};
+    constexpr float apart = 0.0125f;
+    paint.Box(left, foot, right, foot + 0.06f, {0.58f, 0.40f, 0.30f});
+    paint.Box(left, foot + 0.06f, right, foot + 0.11f, {0.36f, 0.56f, 0.30f});
+    for (int i = 0; left + 0.011f + apart * static_cast<float>(i) < right; i++) {
+        const float x = left + 0.004f + apart * static_cast<float>(i), y = foot + 0.075f + (i % 2 ? 0.02f : 0);
+        paint.Box(x, y, x + 0.007f, y + 0.03f, blossoms[i % 3]);
+    }
+}
+
 void PaintRow(Painter &paint, Row row) {
     paint.Box(0, 0, 1, 1, white);
     auto bays = [&](auto draw) {
@@ -207,6 +219,7 @@ void PaintRow(Painter &paint, Row row) {
         bays([&](float x, int i) {
             paint.Window(x + 0.075f, 0.30f, x + 0.175f, 0.80f, 2, i == 2 ? 0.5f : 1);
             paint.Box(x + 0.060f, 0.23f, x + 0.19f, 0.27f, light);
+            if (i == 1) FlowerBox(paint, x + 0.068f, x + 0.182f, 0.26f);
         });
         break;
     case Row::TownHouse:
@@ -217,6 +230,7 @@ void PaintRow(Painter &paint, Row row) {
             paint.Window(x + 0.08f, 0.20f, x + 0.17f, 0.80f, 2, i == 1 ? 0.6f : 1);
             paint.Box(x + 0.045f, 0.20f, x + 0.070f, 0.80f, {0.55f, 0.62f, 0.58f}); // shutters
             paint.Box(x + 0.180f, 0.20f, x + 0.205f, 0.80f, {0.55f, 0.62f, 0.58f});
+            if (i % 2 == 0) FlowerBox(paint, x + 0.072f, x + 0.178f, 0.15f);
         });
         break;
     case Row::Balconies:
@@ -319,15 +333,16 @@ void PaintRow(Painter &paint, Row row) {
                     const float across = std::abs(static_cast<float>(px) + 0.5f),
                                 inside = Clamp01(half - across + 0.5f);
                     if (inside <= 0) continue; // the rim is as soft as a pixel can be
-                    const bool curtain = i % 2 && across > half * (0.45f + 0.4f * std::abs(up - 0.4f));
-                    const Grey pane = curtain ? Grey{0.80f, 0.76f, 0.68f} : Mixed(glass, bright, up * 0.7f);
+                    const float curtain =
+                        i % 2 ? Clamp01(across - half * (0.45f + 0.4f * std::abs(up - 0.4f)) + 0.5f) : 0;
+                    const Grey pane = Mixed(Mixed(glass, bright, up * 0.7f), {0.80f, 0.76f, 0.68f}, curtain);
                     const bool bar = across < 1 || std::abs(up - ArchSpring) < 0.012f;
                     const auto lit = [&](float strongest) { return static_cast<std::uint8_t>(strongest * inside); };
                     if (bar)
                         paint.Shine(0, 0, 0);
                     else
-                        paint.Shine(lit(190 * home * (curtain ? 0.55f : 1)), lit(145 * home * (curtain ? 0.45f : 1)),
-                            lit(82 * home * (curtain ? 0.4f : 1)));
+                        paint.Shine(lit(190 * home * (1 - 0.45f * curtain)), lit(145 * home * (1 - 0.55f * curtain)),
+                            lit(82 * home * (1 - 0.6f * curtain)));
                     paint.Dot(static_cast<int>((x + 0.125f) * width) + px, y, Mixed(white, bar ? white : pane, inside));
                 }
             }
@@ -348,15 +363,7 @@ void PaintRow(Painter &paint, Row row) {
                         0.385f + 0.062f * static_cast<float>(slat), {0.36f, 0.47f, 0.46f});
             }
             paint.Box(x + 0.030f, 0.29f, x + 0.20f, 0.33f, light);
-            if (i == 1) { // flowers on the sill
-                constexpr Grey blossoms[]{{0.92f, 0.36f, 0.34f}, {0.96f, 0.78f, 0.30f}, {0.94f, 0.62f, 0.70f}};
-                paint.Box(x + 0.05f, 0.31f, x + 0.18f, 0.37f, {0.58f, 0.40f, 0.30f});
-                paint.Box(x + 0.05f, 0.37f, x + 0.18f, 0.42f, {0.36f, 0.56f, 0.30f});
-                for (int k = 0; k < 10; k++)
-                    paint.Box(x + 0.054f + 0.0125f * static_cast<float>(k), 0.385f + 0.02f * static_cast<float>(k % 2),
-                        x + 0.061f + 0.0125f * static_cast<float>(k), 0.415f + 0.02f * static_cast<float>(k % 2),
-                        blossoms[k % 3]);
-            }
+            if (i == 1) FlowerBox(paint, x + 0.05f, x + 0.18f, 0.31f);
         });
         break;
     case Row::Road:
@@ -374,8 +381,8 @@ void PaintRow(Painter &paint, Row row) {
             paint.Box(static_cast<float>(i) * 0.5f, 0.488f, static_cast<float>(i) * 0.5f + 0.27f, 0.512f, paintWhite);
         break;
     }
-    case Row::Zebra:
-        for (int i = 0; i < 32; i++) // paved; its bars are painted on it
+    case Row::Setts:
+        for (int i = 0; i < 32; i++)
             for (int k = 0; k < 24; k++) {
                 const float x = static_cast<float>(i) / 32, y = static_cast<float>(k) / 24,
                             tone = 0.90f + 0.10f * static_cast<float>((i * 7 + k * 11 + i * k) % 5) / 4;
@@ -591,10 +598,13 @@ const std::vector<SignShape> &SignShapes() {
 /// The words over shops and businesses shine at night.
 void PaintSign(std::vector<std::uint8_t> &pixels, std::vector<std::uint8_t> &shine, int number) {
     const SignShape &shape = SignShapes().at(static_cast<std::size_t>(number));
+    constexpr std::array blue{0.13f, 0.30f, 0.66f}, grey{BoardTone, BoardTone, BoardTone};
+    const std::array<float, 3> board = number < StreetSigns ? grey : blue; // streets have theirs in white on blue
     for (int y = 0; y < shape.High(); y++)
         for (int x = 0; x < shape.wide; x++)
-            std::fill_n(&pixels[static_cast<std::size_t>(((shape.top + y) * width + shape.left + x) * 4)], 3,
-                static_cast<std::uint8_t>(BoardTone * 255));
+            for (std::size_t part = 0; part < 3; part++)
+                pixels[static_cast<std::size_t>(((shape.top + y) * width + shape.left + x) * 4) + part] =
+                    static_cast<std::uint8_t>(board[part] * 255);
     const auto capitals = static_cast<float>(shape.capitals);
     lettering::Write(WordOf(number), static_cast<float>(shape.left + shape.Margin()),
         static_cast<float>(shape.top) + (static_cast<float>(shape.High()) + capitals) / 2, capitals,
@@ -602,7 +612,8 @@ void PaintSign(std::vector<std::uint8_t> &pixels, std::vector<std::uint8_t> &shi
             if (x < shape.left || x >= shape.left + shape.wide || y < shape.top || y >= shape.top + shape.High())
                 return;
             const auto at = static_cast<std::size_t>((y * width + x) * 4);
-            std::fill_n(&pixels[at], 3, static_cast<std::uint8_t>((BoardTone + (1 - BoardTone) * ink) * 255));
+            for (std::size_t part = 0; part < 3; part++)
+                pixels[at + part] = static_cast<std::uint8_t>((board[part] + (1 - board[part]) * ink) * 255);
             if (number >= StreetSigns) return;
             for (std::size_t part = 0; part < 3; part++)
                 shine[at + part] = static_cast<std::uint8_t>(std::array<float, 3>{235, 205, 150}[part] * ink);
@@ -650,11 +661,12 @@ Atlas MakeAtlas() {
         Painter painter(pixels, shine, row * slot);
         PaintRow(painter, static_cast<Row>(row));
     }
-    for (const Row shop : {Row::ShopFront, Row::ShopClothes, Row::ShopBooks, Row::ShopFlowers}) {
+    for (const int sign : {MarketSign, FashionSign, BooksSign, FlowersSign}) { // one of each kind of window
+        const Row shop = WindowsUnder(sign);
         constexpr float high = 4; // metres; some are a little lower, others higher
         engine::Mesh front;
         for (int bay = 0; bay < 4; bay++)
-            DrawShopBay({shop, {0.97f, 0.97f, 0.97f}, {BayWidth * static_cast<float>(bay), 0}, {1, 0}, BayWidth, 0,
+            DrawShopBay({sign, {0.97f, 0.97f, 0.97f}, {BayWidth * static_cast<float>(bay), 0}, {1, 0}, BayWidth, 0,
                             high, bay, static_cast<std::uint64_t>(bay) + 7},
                 front);
         Painter(pixels, shine, static_cast<int>(shop) * slot).Show(front, high);

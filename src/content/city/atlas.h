@@ -75,6 +75,10 @@ struct SignPlace {
 };
 enum Signs {
     ShopSigns = 0,
+    BooksSign = 2,
+    FlowersSign = 3,
+    MarketSign = 8,
+    FashionSign = 13,
     BusinessSigns = 24,
     DollarSign = BusinessSigns + business::Count,
     DepotSign,

@@ -100,9 +100,10 @@ Building Construct(Dice &dice, const Block &block, const Footprint &area) {
         Row wall = dice.Pick(rows);
         Color color = dice.Pick(walls);
         if (wall == Row::Glass) color = glass[made.seed % std::size(glass)];
-        float top = add({area, ground, 1, 4.6f, Row::ShopFront, Roof::Flat, color, tar});
+        const bool setBack = floors > 7; // else the tower's wall goes on where the shop's ends
+        float top = add({area, ground, 1, 4.6f, Row::ShopFront, setBack ? Roof::Flat : Roof::None, color, tar});
         made.sign = dice.Below(24);
-        Footprint tower = area.Grown(floors > 7 ? -1.6f : 0);
+        Footprint tower = area.Grown(setBack ? -1.6f : 0);
         int low = floors > 9 ? floors * 2 / 3 : floors;
         top = add({tower, top, low, 3.3f, wall, Roof::Flat, color, tar});
         if (low < floors) add({tower.Grown(-2.2f), top, floors - low, 3.3f, wall, Roof::Flat, color, tar});

@@ -16,6 +16,15 @@ void Brush::Quad(Vec3 a, Vec3 b, Vec3 c, Vec3 d, Color color, Row row, Vec2 low,
     mesh.AddQuad(a, b, c, d, color, 0, Place(row, low), Place(row, high));
 }
 
+void Brush::Stripes(Vec3 a, Vec3 b, Vec3 c, Vec3 d, Color one, Color other, int count) {
+    for (int i = 0; i < count; i++) {
+        const float from = static_cast<float>(i) / static_cast<float>(count),
+                    to = static_cast<float>(i + 1) / static_cast<float>(count);
+        Quad(engine::Lerp(a, d, from), engine::Lerp(b, c, from), engine::Lerp(b, c, to), engine::Lerp(a, d, to),
+            i % 2 ? other : one);
+    }
+}
+
 void Brush::Triangle(Vec3 a, Vec3 b, Vec3 c, Color color) {
     Vec3 normal = glm::cross(b - a, c - a);
     float length = glm::length(normal);
@@ -124,7 +133,7 @@ static Row RowOf(Surface surface) {
     case Surface::NarrowRoad:
         return Row::NarrowRoad;
     case Surface::Zebra:
-        return Row::Zebra;
+        return Row::Setts;
     case Surface::StopLine:
         return Row::StopLine;
     case Surface::Pavement:

@@ -12,6 +12,7 @@ struct Brush {
 
     /// Corners from the lower left, seen from the front: upwards, to the right, down.
     void Quad(Vec3 a, Vec3 b, Vec3 c, Vec3 d, Color color, Row row = Row::Plain, Vec2 low = {0, 0}, Vec2 high = {0, 1});
+    void Stripes(Vec3 a, Vec3 b, Vec3 c, Vec3 d, Color one, Color other, int count); // the same, of cloth
     void Triangle(Vec3 a, Vec3 b, Vec3 c, Color color);            // clockwise from the front
     void Flat(const Outline &outline, float height, Color color);  // convex, seen from above
     void Under(const Outline &outline, float height, Color color); // the same from below
@@ -43,24 +44,26 @@ void DrawLanes(const Ground &ground, const GroundShape &shape, Mesh &mesh);
 void DrawJoints(const Ground &ground, const GroundShape &shape, Mesh &mesh); // between the slabs of yards
 /// Of stone, where a pavement ends at a square or a lawn.
 void DrawBorder(const Ground &ground, const GroundShape &shape, Mesh &mesh);
-void DrawLawn(const GroundShape &shape, Vec2 low, Vec2 high, Mesh &mesh); // tufts and flowers between two corners
+/// Tufts between two corners, and flowers unless it is winter.
+void DrawLawn(const GroundShape &shape, Vec2 low, Vec2 high, Mesh &mesh, bool winter);
 // On the streets between two corners
 void DrawPaving(const City &city, Vec2 low, Vec2 high, Mesh &mesh);   // where cars are parked, and small crossings
 void DrawMarkings(const City &city, Vec2 low, Vec2 high, Mesh &mesh); // what is seen near by only
 void DrawBuilding(const Building &building, Mesh &mesh, bool near);
 bool HasShop(const Building &building);   // with its front to the street
 bool HasAwning(const Building &building); // over that front
-void DrawAwning(const Building &building, Mesh &mesh);
+void DrawAwning(const Building &building, Mesh &mesh, bool near);
 void DrawHouse(const House &house, Mesh &mesh, bool near);
 void DrawOpenBuilding(
     const OpenBuilding &building, Mesh &mesh, bool near);   // outer walls of the ground floor and signs; small rooms
 void DressShop(Brush &brush, const OpenBuilding &building); // its trims
-void DrawAwnings(const OpenBuilding &building, Mesh &mesh); // over its windows
+void DrawAwnings(const OpenBuilding &building, Mesh &mesh, bool near); // over its windows
 std::vector<Obstacle> BeforeFront(const OpenBuilding &building);        // columns, and posts beside a carpet
 void DressFront(Brush &brush, const OpenBuilding &building, bool near); // a business's entrance, trims and sign
 Vec3 SignOf(const OpenBuilding &building);                              // the middle of that sign
 void DrawFarShop(const OpenBuilding &building, Mesh &mesh);
 void DrawThing(const PlacedThing &thing, Mesh &mesh, bool near);
+void DrawBunting(const City &city, Vec2 low, Vec2 high, Mesh &mesh); // over the narrow streets between two corners
 /// What was drawn from that vertex on fades by itself before somebody's eyes.
 void LetFade(Mesh &mesh, std::size_t first, float ground);
 /// Small enough for it; before the others the view comes closer.

@@ -91,7 +91,7 @@ enum class Row : std::uint8_t {
     // street surfaces, along the street
     Road,
     NarrowRoad,
-    Zebra,
+    Setts,
     StopLine,
     Pavement,
     // others
@@ -259,6 +259,7 @@ struct PlacedThing {
     float size = 1; // a factor, or the length of hedges and fences in metres
     int variant = 0;
     int junction = -1, checkpoint = -1; // of traffic lights
+    Vec2 wall{0, 0};                    // the way to the wall before which it stands
 };
 constexpr int CafeKinds = 2; // of tables, by their variant; the second has a parasol
 bool HasParasol(const PlacedThing &thing);

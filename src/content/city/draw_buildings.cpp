@@ -1,5 +1,6 @@
 #include "content/city/brush.h"
 #include "content/city/murals.h"
+#include "content/city/quarters.h"
 #include "content/city/shop_windows.h"
 
 #include <algorithm>
@@ -323,8 +324,19 @@ void DrawFront(Brush &brush, const Building &building) {
     if (ground.wall == Row::ShopFront) {
         if (building.sign >= 0) {
             float letters = std::min(0.42f, (area.half.x * 1.5f) / SignAt(building.sign).ratio * 0.7f);
-            brush.Sign(at(0, 0.07f, ground.bottom + ground.storey * 0.86f), area.right, letters, building.sign,
-                Color{0.98f, 0.94f, 0.82f});
+            const float middle = ground.bottom + ground.storey * 0.86f, high = letters * 10 / 14,
+                        wide = high * SignAt(building.sign).ratio;
+            brush.Sign(at(0, 0.07f, middle), area.right, letters, building.sign, Color{0.98f, 0.94f, 0.82f});
+            constexpr float rim = 0.035f;
+            const auto bar = [&](float x0, float y0, float x1, float y1) {
+                brush.Quad(at(x0, 0.075f, middle + y0), at(x0, 0.075f, middle + y1), at(x1, 0.075f, middle + y1),
+                    at(x1, 0.075f, middle + y0), {0.86f, 0.68f, 0.34f});
+            };
+            for (const float side : {-1.0f, 1.0f}) {
+                const float x = side * wide, y = side * high;
+                bar(x - rim, -high - rim, x + rim, high + rim);
+                bar(-wide, y - rim, wide, y + rim);
+            }
         }
         return;
     }
@@ -364,12 +376,9 @@ bool HasShop(const Building &building) {
 
 bool HasAwning(const Building &building) { return HasShop(building) && building.seed / 7 % 20 < 13; }
 
-void DrawAwning(const Building &building, Mesh &mesh) {
+void DrawAwning(const Building &building, Mesh &mesh, bool near) {
     if (!HasAwning(building)) return;
     const Massing &ground = building.parts[0];
-    constexpr Color cloths[]{{0.82f, 0.26f, 0.22f}, {0.20f, 0.46f, 0.40f}, {0.90f, 0.66f, 0.22f}, {0.24f, 0.38f, 0.62f},
-        {0.88f, 0.86f, 0.80f}, {0.55f, 0.26f, 0.42f}};
-    const Color cloth = cloths[building.seed % std::size(cloths)];
     constexpr float far = 1.25f, valance = 0.22f, heads = 2.15f; // metres; nobody's head goes through it
     const float top = std::max(ground.bottom + ground.storey * 0.745f, GroundHeight + heads + valance + 0.3f),
                 low = std::max(top - 0.55f, GroundHeight + heads + valance), half = ground.area.half.x - 0.35f;
@@ -378,11 +387,17 @@ void DrawAwning(const Building &building, Mesh &mesh) {
     };
     Brush brush{mesh};
     const std::size_t first = mesh.positions.size();
-    brush.Quad(at(-half, far, low), at(-half, 0.05f, top), at(half, 0.05f, top), at(half, far, low), cloth);
+    constexpr float wide = 0.85f; // metres, of a stripe
+    const Quarter &quarter = QuarterAt(ground.area.centre);
+    const Color mixed = engine::Lerp(quarter.cloth, quarter.stripe, 0.4f);
+    const int stripes = near ? static_cast<int>(half / wide) * 2 + 1 : 1;
+    const Color one = near ? quarter.cloth : mixed, other = quarter.stripe;
+    brush.Stripes(
+        at(-half, far, low), at(-half, 0.05f, top), at(half, 0.05f, top), at(half, far, low), one, other, stripes);
+    brush.Stripes(at(-half, far, low - valance), at(-half, far, low), at(half, far, low), at(half, far, low - valance),
+        Shade(one, 0.88f), Shade(other, 0.88f), stripes);
     brush.Quad(at(half, far, low - 0.02f), at(half, 0.05f, top - 0.02f), at(-half, 0.05f, top - 0.02f),
-        at(-half, far, low - 0.02f), Shade(cloth, 0.6f));
-    brush.Quad(at(-half, far, low - valance), at(-half, far, low), at(half, far, low), at(half, far, low - valance),
-        Shade(cloth, 0.88f));
+        at(-half, far, low - 0.02f), Shade(mixed, 0.6f));
     LetFade(mesh, first, GroundHeight);
 }
 

@@ -1,4 +1,5 @@
 #include "content/city/brush.h"
+#include "content/city/quarters.h"
 #include "core/businesses.h"
 
 #include <algorithm>
@@ -17,7 +18,7 @@ struct Dress {
     Glow neon;
     bool lit = false;     // a line of neon runs round the building
     bool awnings = false; // over the windows
-    Color cloth{1, 1, 1};
+    Color cloth{1, 1, 1}, stripe = cloth;
 };
 const Dress dresses[]{{{0.96f, 0.95f, 0.93f}, {1, 0.95f, 0.9f}, Glow::Warm, true},
     {{0.96f, 0.95f, 0.93f}, {1, 0.95f, 0.9f}, Glow::White, true},
@@ -63,15 +64,16 @@ void DressWindow(const Stretch &wall, const Dress &dress, float floor, float cei
     }
 }
 
-void AddAwning(const Stretch &wall, Color cloth) {
+void AddAwning(const Stretch &wall, const Dress &dress, bool near) {
     constexpr float top = FloorHeight + 3.05f, low = FloorHeight + 2.45f, far = 1.1f;
     const Vec3 a = wall.At(0, far, low), b = wall.At(0, 0.13f, top), c = wall.At(wall.length, 0.13f, top),
                d = wall.At(wall.length, far, low);
     constexpr Vec3 drop{0, -0.22f, 0};
     const std::size_t first = wall.brush.mesh.positions.size();
-    wall.brush.Quad(a, b, c, d, cloth);
-    wall.brush.Quad(d, c, b, a, Shade(cloth, 0.6f));
-    wall.brush.Quad(a + drop, a, d, d + drop, Shade(cloth, 0.85f));
+    const int stripes = near && dress.stripe != dress.cloth ? static_cast<int>(wall.length / 1.6f) * 2 + 1 : 1;
+    wall.brush.Stripes(a, b, c, d, dress.cloth, dress.stripe, stripes);
+    wall.brush.Quad(d, c, b, a, Shade(dress.cloth, 0.6f));
+    wall.brush.Stripes(a + drop, a, d, d + drop, Shade(dress.cloth, 0.85f), Shade(dress.stripe, 0.85f), stripes);
     LetFade(wall.brush.mesh, first, GroundHeight);
 }
 
@@ -300,18 +302,18 @@ void DressWalls(Brush &brush, const OpenBuilding &building, const Dress &dress) 
 
 Dress DressOf(const OpenBuilding &building) {
     if (building.business >= 0) return dresses[building.business];
-    const Color cloths[]{{0.76f, 0.24f, 0.20f}, {0.18f, 0.42f, 0.38f}, {0.86f, 0.62f, 0.22f}, {0.22f, 0.34f, 0.56f}};
-    return {stone, stone, Glow::Warm, false, building.name != "Garage", cloths[building.seed % 4]};
+    const Quarter &quarter = QuarterAt(building.area.centre);
+    return {stone, stone, Glow::Warm, false, building.name != "Garage", quarter.cloth, quarter.stripe};
 }
 
 }
 
-void DrawAwnings(const OpenBuilding &building, Mesh &mesh) {
+void DrawAwnings(const OpenBuilding &building, Mesh &mesh, bool near) {
     const Dress dress = DressOf(building);
     if (!dress.awnings) return;
     Brush brush{mesh};
     for (const auto &[kind, wall] : OuterWalls(brush, building))
-        if (kind == 'W') AddAwning(wall, dress.cloth);
+        if (kind == 'W') AddAwning(wall, dress, near);
 }
 
 void DressShop(Brush &brush, const OpenBuilding &building) { DressWalls(brush, building, DressOf(building)); }

@@ -32,6 +32,12 @@ public:
     void Box(Vec2 from, Vec2 to, Color color, float up = 0.02f) {
         Shape({from, {from.x, to.y}, to, {to.x, from.y}}, color, up);
     }
+    /// Of small stones.
+    void Setts(Vec2 half, Color color, float up) {
+        const Vec2 size = half * 2.0f / Vec2(12, 10); // metres of the picture's row
+        brush.Quad(At(-half, up), At({-half.x, half.y}, up), At(half, up), At({half.x, -half.y}, up), color, Row::Setts,
+            {0, 0}, size);
+    }
     void Disc(float radius, Color color, float up) {
         constexpr int sides = 12;
         for (int i = 1; i + 1 < sides; i++) {
@@ -214,7 +220,7 @@ static void StainYard(Brush &brush, const GroundShape &shape, Color tone) {
     });
 }
 
-void DrawLawn(const GroundShape &shape, Vec2 low, Vec2 high, Mesh &mesh) {
+void DrawLawn(const GroundShape &shape, Vec2 low, Vec2 high, Mesh &mesh, bool winter) {
     constexpr Color blades[]{{0.40f, 0.62f, 0.25f}, {0.48f, 0.66f, 0.30f}, {0.34f, 0.55f, 0.25f}},
         blossoms[]{{0.97f, 0.95f, 0.90f}, {0.98f, 0.80f, 0.26f}, {0.92f, 0.42f, 0.50f}, {0.66f, 0.50f, 0.86f}};
     Brush brush{mesh};
@@ -234,7 +240,7 @@ void DrawLawn(const GroundShape &shape, Vec2 low, Vec2 high, Mesh &mesh) {
     const Vec2 middle = (rim.low + rim.high) * 0.5f;
     Dice bed(static_cast<std::uint64_t>(std::abs(middle.x * 7 + middle.y * 131)));
     constexpr float bedRadius = 1.5f;
-    const bool planted = std::abs(normal.x) + std::abs(normal.z) < 1e-3f && bed.Chance(16) &&
+    const bool planted = !winter && std::abs(normal.x) + std::abs(normal.z) < 1e-3f && bed.Chance(16) &&
                          Contains(rim.line, middle) && DistanceToEdge(rim.line, middle) > bedRadius + 0.8f &&
                          middle.x >= low.x && middle.y >= low.y && middle.x < high.x && middle.y < high.y;
     if (planted) {
@@ -273,6 +279,7 @@ void DrawLawn(const GroundShape &shape, Vec2 low, Vec2 high, Mesh &mesh) {
                     0.055f, dice.Real(-0.09f, 0.09f), blade);
             return;
         }
+        if (winter) return;
         const Color blossom = dice.Pick(blossoms);
         for (int i = 0; i < 5; i++) {
             const Vec2 stem = place + Vec2(dice.Real(-0.45f, 0.45f), dice.Real(-0.45f, 0.45f));
@@ -345,7 +352,7 @@ void DrawPaving(const City &city, Vec2 low, Vec2 high, Mesh &mesh) {
         constexpr float line = 0.05f;
         const Vec2 middle = FromAbove(place.position);
         if (!marker.Begin(middle, FromYaw(place.yaw))) continue;
-        marker.Box(-half, half, QuarterAt(middle).bay.WithAlpha(SnowOnRoads), 0.012f);
+        marker.Setts(half, QuarterAt(middle).bay.WithAlpha(SnowOnRoads), 0.012f);
         marker.Box(-half, {half.x, line - half.y}, paint, 0.016f);
         marker.Box({-half.x, half.y - line}, half, paint, 0.016f);
     }

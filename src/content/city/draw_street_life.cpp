@@ -1,4 +1,5 @@
 #include "content/city/model.h"
+#include "content/city/quarters.h"
 
 #include <algorithm>
 #include <array>
@@ -220,6 +221,54 @@ void DrawStreetLife(Model &model, const PlacedThing &thing) {
         return DrawStall(model, thing, dice);
     default:
         return;
+    }
+}
+
+/// From wall to wall, with little flags that hang high above cars.
+static void HangBunting(Brush &brush, Vec3 from, Vec3 to, const Quarter &quarter) {
+    constexpr float apart = 0.62f, sag = 0.9f, half = 0.17f, tall = 0.42f; // metres
+    const Color colors[]{quarter.cloth, cream, quarter.stripe, {0.93f, 0.70f, 0.28f}};
+    const Vec3 along = glm::normalize(to - from);
+    const int flags = static_cast<int>(engine::Distance(from, to) / apart);
+    const auto at = [&](float share) {
+        return engine::Lerp(from, to, share) - Vec3(0, 4 * sag * share * (1 - share), 0);
+    };
+    for (int i = 0; i < flags; i++) {
+        const float start = static_cast<float>(i) / static_cast<float>(flags),
+                    end = static_cast<float>(i + 1) / static_cast<float>(flags);
+        const Vec3 a = at(start), b = at(end), middle = (a + b) * 0.5f, tip = middle - Vec3(0, tall, 0);
+        constexpr Vec3 thick{0, 0.025f, 0};
+        brush.Quad(a, a + thick, b + thick, b, IronTone);
+        brush.Quad(b, b + thick, a + thick, a, IronTone);
+        const Color cloth = colors[i % 4];
+        brush.Triangle(middle - along * half, middle + along * half, tip, cloth);
+        brush.Triangle(middle + along * half, middle - along * half, tip, Shade(cloth, 0.9f));
+    }
+}
+
+void DrawBunting(const City &city, Vec2 low, Vec2 high, Mesh &mesh) {
+    constexpr float apart = 26, above = 5.9f; // metres
+    Brush brush{mesh};
+    for (const Side &side : city.network.sides) {
+        const bool first = &side < &city.network.sides[static_cast<std::size_t>(side.back)];
+        if (side.kind != StreetKind::Quiet || !first) continue;
+        const StreetWidth width = WidthOf(side.kind);
+        const Vec2 start = city.network.crossings[static_cast<std::size_t>(side.from)].place,
+                   across = LeftOf(side.along) * (width.carriageway + width.pavement);
+        for (float at = 18; at < side.length - 18; at += apart) {
+            const Vec2 middle = start + side.along * at;
+            const Quarter &quarter = QuarterAt(middle + 0.3f);
+            if (!quarter.bunting || middle.x < low.x || middle.y < low.y || middle.x >= high.x || middle.y >= high.y)
+                continue;
+            const auto carries = [&](Vec2 wall) {
+                return std::ranges::any_of(city.buildings, [&](const Building &building) {
+                    return building.area.IsNear(wall, 0.2f) && building.parts.back().top > GroundHeight + above;
+                });
+            };
+            if (carries(middle + across) && carries(middle - across))
+                HangBunting(brush, OnGround(middle + across, GroundHeight + above),
+                    OnGround(middle - across, GroundHeight + above), quarter);
+        }
     }
 }
 

@@ -1,6 +1,7 @@
 #include "content/city/model.h"
 #include "content/city/murals.h"
 #include "content/city/piece.h"
+#include "content/city/quarters.h"
 #include "core/businesses.h"
 
 #include <algorithm>
@@ -37,8 +38,38 @@ void DrawHedge(Brush &brush, const Footprint &foot, float ground, float height, 
     brush.Flat(below, ground + height, Shade(leaves, 1.1f));
 }
 
-void DrawLamp(Model &model, Thing kind) {
-    switch (kind) {
+/// On the side away from the street, high above whoever passes: a banner, or a basket of flowers.
+void DressLamp(Model &model, const PlacedThing &thing) {
+    const Quarter &quarter = QuarterAt(FromAbove(model.foot));
+    if (thing.variant % 3 == 1 && thing.thing != Thing::LampB) {
+        constexpr float bottom = 2.6f, top = 3.85f, near = -0.13f, far = -0.73f, third = (top - bottom) / 3;
+        const auto band = [&](float from, float to, Color color) {
+            model.Sheet(model.At(0, from, far), model.At(0, to, far), model.At(0, to, near), model.At(0, from, near),
+                color, 0.92f);
+        };
+        band(bottom, bottom + third, quarter.cloth);
+        band(bottom + third, top - third, quarter.stripe);
+        band(top - third, top, quarter.cloth);
+        for (const float up : {bottom, top})
+            model.Rod(model.At(0, up, 0), model.At(0, up, far - 0.04f), 0.018f, iron);
+    } else if (thing.variant % 3 == 2 && thing.thing != Thing::LampA) {
+        constexpr float up = 2.62f, far = -0.36f;
+        const Vec3 basket = model.At(0, up, far);
+        model.Rod(model.At(0, up + 0.02f, 0), model.At(0, up + 0.02f, far), 0.018f, iron);
+        model.brush.Post(basket - Vec3(0, 0.08f, 0), 0.20f, 0.10f, 6, {0.46f, 0.33f, 0.24f}, 0.21f, false);
+        DrawClump(
+            model.brush.mesh, basket + Vec3(0, 0.14f, 0), {0.24f, 0.13f, 0.24f}, {0.34f, 0.55f, 0.27f}, thing.variant);
+        for (int i = 0; i < 6; i++) {
+            const Vec2 out = FromYaw(60.0f * static_cast<float>(i)) * (i % 2 ? 0.20f : 0.11f);
+            model.brush.Post(basket + OnGround(out, i % 2 ? 0.14f : 0.21f), 0.09f, 0.075f, 3,
+                i % 2 ? quarter.stripe : quarter.cloth, 0.01f);
+        }
+    }
+}
+
+void DrawLamp(Model &model, const PlacedThing &thing) {
+    DressLamp(model, thing);
+    switch (thing.thing) {
     case Thing::LampA: // an arm over the street
         model.brush.Post(model.foot, 6.6f, 0.09f, 5, steel);
         model.Box(0, 6.45f, 0.8f, 0.10f, 0.08f, 1.7f, steel, true);
@@ -46,11 +77,18 @@ void DrawLamp(Model &model, Thing kind) {
         model.brush.Under(
             Footprint{model.At(0, 1.5f), model.right, {0.13f, 0.28f}}.Corners(), model.foot.y + 6.37f, lamp);
         break;
-    case Thing::LampB: // a lantern in front of the houses
+    case Thing::LampB: { // a lantern in front of the houses
         model.brush.Post(model.foot, 3.4f, 0.07f, 5, iron);
-        model.Box(0, 3.4f, 0, 0.34f, 0.42f, 0.34f, lamp);
-        model.brush.Post(model.foot + Vec3(0, 3.82f, 0), 0.26f, 0.30f, 4, iron, 0.02f);
+        model.Box(0, 3.36f, 0, 0.28f, 0.04f, 0.28f, iron, true);
+        model.Box(0, 3.4f, 0, 0.34f, 0.42f, 0.34f, lamp, true);
+        const Outline eaves = Footprint{FromAbove(model.foot), model.right, {0.24f, 0.24f}}.Corners();
+        const float low = model.foot.y + 3.82f;
+        for (std::size_t i = 0; i < 4; i++)
+            model.brush.Triangle(
+                OnGround(eaves[i], low), model.At(0, 4.08f, 0), OnGround(eaves[(i + 1) % 4], low), iron);
+        model.brush.Under(eaves, low, Shade(iron, 0.7f));
         break;
+    }
     default: // two globes
         model.brush.Post(model.foot, 4.4f, 0.08f, 5, iron);
         model.Box(0, 4.2f, 0, 1.3f, 0.07f, 0.07f, iron, true);
@@ -156,7 +194,7 @@ void DrawThing(const PlacedThing &thing, Mesh &mesh, bool near) {
     case Thing::LampA:
     case Thing::LampB:
     case Thing::LampC:
-        DrawLamp(model, thing.thing);
+        DrawLamp(model, thing);
         break;
     case Thing::TrafficLight:
         brush.Post(model.foot, 5.5f, 0.07f, 5, steel);
@@ -229,7 +267,7 @@ void DrawThing(const PlacedThing &thing, Mesh &mesh, bool near) {
         Vec2 right = -LeftOf(front);
         for (float face : {1.0f, -1.0f})
             brush.Sign(model.foot + Vec3(0, 2.72f, 0) + OnGround(front * (face * 0.05f) + right * (wide / 2), 0),
-                right * -face, 0.17f, sign, {0.55f, 0.78f, 1});
+                right * -face, 0.17f, sign, {1, 1, 1});
         break;
     }
     case Thing::Sign: {

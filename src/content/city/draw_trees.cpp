@@ -1,4 +1,5 @@
 #include "content/city/model.h"
+#include "content/city/quarters.h"
 
 #include <algorithm>
 #include <array>
@@ -176,7 +177,7 @@ void DrawTree(Model &model, const PlacedThing &thing, bool near) {
     if (thing.thing == Thing::Palm) return DrawPalm(model, thing, near);
     Mesh &mesh = model.brush.mesh;
     const Crown crown(thing);
-    const Color leaves = LeavesOf(thing.variant);
+    const Color leaves = QuarterAt(FromAbove(thing.position)).leaves[static_cast<std::size_t>(thing.variant % 5)];
     if (!near) {
         DrawThinTrunk(model.brush, thing);
         DrawClump(mesh, crown.middle, crown.radii * 0.96f, leaves, thing.variant + 1);

@@ -205,16 +205,16 @@ void AddThings(Piece &piece, const Contents &contents) {
         *mesh = std::make_shared<engine::Mesh>();
     auto &fixtures = piece.nearForms[piece.fixtures], &trees = piece.nearForms[piece.trees],
          &farTrees = piece.nearForms[piece.farTrees];
-    const auto drawAwnings = [&city, &contents](engine::Mesh &mesh) {
+    const auto drawAwnings = [&city, &contents](engine::Mesh &mesh, bool near) {
         for (int b : contents.buildings) // with the trees, which open before the camera
-            DrawAwning(city.buildings[static_cast<std::size_t>(b)], mesh);
+            DrawAwning(city.buildings[static_cast<std::size_t>(b)], mesh, near);
         for (int o : contents.open)
-            DrawAwnings(city.openBuildings[static_cast<std::size_t>(o)], mesh);
+            DrawAwnings(city.openBuildings[static_cast<std::size_t>(o)], mesh, near);
     };
-    trees.emplace_back(drawAwnings);
-    farTrees.emplace_back(drawAwnings);
-    drawAwnings(*piece.whole);
-    drawAwnings(*piece.shade);
+    trees.emplace_back([drawAwnings](engine::Mesh &mesh) { drawAwnings(mesh, true); });
+    farTrees.emplace_back([drawAwnings](engine::Mesh &mesh) { drawAwnings(mesh, false); });
+    drawAwnings(*piece.whole, false);
+    drawAwnings(*piece.shade, false);
     const auto cornersOf = [](const MeshPtr &mesh) { return static_cast<int>(mesh->parts[0].size()); };
     for (int t : contents.things) {
         const PlacedThing &thing = city.things[static_cast<std::size_t>(t)];
@@ -233,7 +233,8 @@ void AddThings(Piece &piece, const Contents &contents) {
             DrawThing(thing, *piece.whole, false);
             DrawTreeShade(thing, *piece.shade);
             if (const Ground *below = thing.thing == Thing::Tree ? city.GroundAt(place) : nullptr;
-                below && (below->surface == Surface::Pavement || below->surface == Surface::Square))
+                below && (below->surface == Surface::Pavement || below->surface == Surface::Square ||
+                             below->surface == Surface::Yard))
                 fixtures.emplace_back([&thing](engine::Mesh &mesh) { DrawTreeBed(thing, mesh); });
             break;
         default: {
@@ -356,6 +357,20 @@ Vec3 SolidSize(const PlacedThing &thing) {
     }
 }
 
+/// With slanting ends that reach into the wall behind it: whoever runs along the houses slips by.
+static void AddBeforeWall(std::vector<SolidPart> &parts, const PlacedThing &thing, Vec2 right, Vec3 size) {
+    constexpr float Overhang = 0.3f; // metres of it that the slant cuts off
+    const Vec2 out = Direction(thing.wall, {0, 0}), along = LeftOf(out), foot = FromAbove(thing.position) + thing.wall;
+    const auto reach = [&](Vec2 way) {
+        return std::abs(glm::dot(way, right)) * size.x + std::abs(glm::dot(way, LeftOf(right))) * size.z;
+    };
+    const float far = glm::length(thing.wall) + reach(out), half = std::max(reach(along) - Overhang, 0.05f),
+                low = thing.position.y - 0.3f, high = thing.position.y + size.y;
+    parts.push_back({{foot + out * (far / 2), along, {half, far / 2}}, low, high});
+    for (const float side : {-half, half})
+        parts.push_back({{foot + along * side, Direction({0, 0}, along + out), Vec2(far, far) * 0.7071f}, low, high});
+}
+
 std::vector<SolidPart> SolidPartsOf(const PlacedThing &thing) {
     const Vec2 place = FromAbove(thing.position), right = -LeftOf(FromYaw(thing.yaw));
     const float foot = thing.position.y;
@@ -368,7 +383,9 @@ std::vector<SolidPart> SolidPartsOf(const PlacedThing &thing) {
         for (float x : {-4.4f, 4.4f})
             parts.push_back({{place + right * x, right, {0.18f, 0.18f}}, foot, foot + 4.7f});
         parts.push_back({{place, right, {6.5f, 4}}, foot + 4.7f, foot + 5.4f});
-    } else if (const Vec3 size = SolidSize(thing); size.y > 0) {
+    } else if (const Vec3 size = SolidSize(thing); thing.wall != Vec2(0, 0)) {
+        AddBeforeWall(parts, thing, right, size);
+    } else if (size.y > 0) {
         parts.push_back({{place, right, {size.x, size.z}}, foot - 0.3f, foot + size.y});
     }
     return parts;
@@ -530,11 +547,14 @@ std::shared_ptr<Piece> MakePiece(int number, holidays::Holiday holiday) {
     AddShopWindows(*piece, contents, low);
     AddThings(*piece, contents);
     LightFronts(*piece, contents);
+    piece->nearForms[piece->fixtures].emplace_back(
+        [&city, low, high](engine::Mesh &mesh) { DrawBunting(city, low, high, mesh); });
     for (int g : contents.ground)
         if (city.ground[static_cast<std::size_t>(g)].surface == Surface::Grass)
             piece->nearForms[piece->fixtures].emplace_back(
-                [&shape = city.ground[static_cast<std::size_t>(g)].shape, low, high](
-                    engine::Mesh &mesh) { DrawLawn(shape, low, high, mesh); });
+                [&shape = city.ground[static_cast<std::size_t>(g)].shape, low, high,
+                    winter = holiday == holidays::Holiday::Christmas](
+                    engine::Mesh &mesh) { DrawLawn(shape, low, high, mesh, winter); });
 
     // The lake lies in several pieces; each has its share of the water.
     Vec2 from = glm::max(low, LakeMiddle - LakeSize * 1.05f), to = glm::min(high, LakeMiddle + LakeSize * 1.05f);

@@ -120,6 +120,7 @@ const Plan &ThePlan() {
             {
                 {"Suburb", Suburb, {304, -9}, {545, 600}},
                 {"Mansion Grounds", Park, {304, -295}, {440, -152}},
+                {"Lake Park", Park, {-231, 143}, {7, 268}},
                 {"Centre", Centre, {-42, 60}, {232, 420}},
                 {"Old Town", Shops, {-100, 277}, {304, 680}},
                 {"Market", Shops, {-100, -9}, {304, 277}},
@@ -131,7 +132,6 @@ const Plan &ThePlan() {
             },
         .exceptions =
             {
-                {{-120, 200}, Park},
                 {{52, 240}, Square},
                 {{-170, 60}, Terraces},
                 {{370, -80}, Woods},
@@ -162,8 +162,9 @@ const Plan &ThePlan() {
         .stations = {{{212.54f, 3.11f, 310.64f}, false, 0}, {{-133.81f, 3.11f, -124.17f}, false, 0},
             {{-340.65f, 3.09f, 109.11f}, true, 2}, {{-90.94f, 3.18f, 704.41f}, true, 0}},
         .garages = {{-280, 300}, {262, 455}, {-60, 40}, {262, 20}, {-130, 600}, {60, -200}},
-        .robberSpawns = {{-107, 5}, {-60, -150}, {100, -160}, {234, 141}, {167, 285}, {327, 284}, {298, 429},
-            {153, 568}, {-36, 430}, {16, 130}, {-246, 100}}, // a walk round the town: one awakes near where one was
+        .robberSpawns = {{{-107, 5}}, {{-60, -150}}, {{100, -160}}, {{234, 141}}, {{167, 285}}, {{327, 284}},
+            {{298, 429}, 202}, {{153, 568}}, {{-36, 430}}, {{16, 130}},
+            {{-246, 100}}}, // a walk round the town: one awakes near where one was
         .jewelrySafe = {29.70f, 3.257f, 717.285f},
         .fireworks = {41, -347.4f},
         .pier = {{16, -353}, {0, -1}, 78, 3.2f},

@@ -3,6 +3,7 @@
 #include "engine/math.h"
 
 #include <cstdint>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -95,6 +96,12 @@ struct PierPlan {
     float length, half;
 };
 
+/// Where somebody begins, and what he sees first: degrees, or the most open view.
+struct Awakening {
+    Vec2 place;
+    std::optional<float> looks = std::nullopt;
+};
+
 struct Plan {
     std::uint64_t seed;
     std::vector<Street> streets;
@@ -104,7 +111,7 @@ struct Plan {
     std::vector<FixedBuilding> businesses;
     std::vector<Station> stations;
     std::vector<Vec2> garages; // each turned to the nearest street
-    std::vector<Vec2> robberSpawns;
+    std::vector<Awakening> robberSpawns;
     Vec3 jewelrySafe;
     Vec2 fireworks;
     PierPlan pier;

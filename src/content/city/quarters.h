@@ -17,6 +17,7 @@ struct Quarter {
     std::optional<Color> lane; // along the kerb of streets with traffic
     Color bay;                 // where cars are parked
     Color cloth, stripe;       // of awnings and banners
+    bool bunting = false;      // hangs over its narrow streets
     std::array<Color, 5> leaves;
     std::array<Color, 8> walls;
 };

@@ -1,6 +1,7 @@
 #include "content/city/shop_windows.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 
 namespace content::city {
@@ -66,15 +67,26 @@ private:
     }
     Ware AnyColor() { return static_cast<Ware>(dice.Below(static_cast<int>(Ware::Paper))); }
 
-    void FillShelf(float x, float end, float foot, float room);
-    void Books(float x, float end, float foot, float room);
+    // What shops sell, each from its left foot, with room above it
+    using Article = void (Bay::*)(float x, float foot, float room);
+    static constexpr float Wide = 0.42f; // what most of them take, with a gap
+    static const std::array<Article, 3> &Promised(int sign);
+    void FillShelf(Article article, float x, float end, float foot, float room);
+    void Books(float x, float foot, float room);
     void Bottles(float x, float foot, float room);
-    void Loaf(float x, float foot);
-    void Cake(float x, float foot);
-    void Tins(float x, float foot);
-    void Toy(float x, float foot);
+    void Loaf(float x, float foot, float);
+    void Cake(float x, float foot, float);
+    void Tins(float x, float foot, float);
+    void Toy(float x, float foot, float);
     void Plant(float x, float foot, float room);
-    void Shoes(float x, float foot);
+    void Shoes(float x, float foot, float);
+    void Folded(float x, float foot, float);
+    void Vase(float x, float foot, float room);
+    void Medicine(float x, float foot, float);
+    void Cover(float x, float foot, float);
+    void Pizza(float x, float foot, float);
+    void Burger(float x, float foot, float);
+    void Bowl(float x, float foot, float);
     void Mannequin(float x, float foot, float high);
 
     Brush brush;
@@ -83,7 +95,8 @@ private:
     Dice dice;
 };
 
-void Bay::Books(float x, float end, float foot, float room) {
+void Bay::Books(float x, float foot, float room) {
+    const float end = x + Wide;
     const int first = dice.Below(static_cast<int>(Ware::Paper));
     for (int i = 0; x + 0.10f < end; i++) {
         const auto color = static_cast<Ware>((first + i / 2 * 3) % static_cast<int>(Ware::Paper));
@@ -113,7 +126,7 @@ void Bay::Bottles(float x, float foot, float room) { // three of a kind
     }
 }
 
-void Bay::Loaf(float x, float foot) {
+void Bay::Loaf(float x, float foot, float) {
     const float middle = x + 0.17f;
     Tapered(middle, foot, 0.17f, foot + 0.13f, 0.15f, Ware::Crust);
     Tapered(middle, foot + 0.13f, 0.15f, foot + 0.19f, 0.08f, Ware::Crust, 1.12f);
@@ -122,7 +135,7 @@ void Bay::Loaf(float x, float foot) {
             {middle + cut - 0.01f, foot + 0.07f}, Ware::Sponge, 1.05f, Label);
 }
 
-void Bay::Cake(float x, float foot) {
+void Bay::Cake(float x, float foot, float) {
     const float middle = x + 0.18f;
     Tapered(middle, foot, 0.07f, foot + 0.08f, 0.02f, Ware::Paper);
     Box(x, foot + 0.08f, x + 0.36f, foot + 0.10f, Ware::Paper);
@@ -132,7 +145,7 @@ void Bay::Cake(float x, float foot) {
         Tapered(middle + cherry, foot + 0.27f, 0.02f, foot + 0.30f, 0.016f, Ware::Red);
 }
 
-void Bay::Tins(float x, float foot) { // a small pyramid
+void Bay::Tins(float x, float foot, float) { // a small pyramid
     const Ware colors[]{AnyColor(), AnyColor()};
     for (int row = 0; row < 2; row++)
         for (int i = 0; i < 3 - row; i++) {
@@ -143,7 +156,7 @@ void Bay::Tins(float x, float foot) { // a small pyramid
         }
 }
 
-void Bay::Toy(float x, float foot) {
+void Bay::Toy(float x, float foot, float) {
     const Ware color = AnyColor();
     if (dice.Chance(50)) {
         Disc({x + 0.18f, foot + 0.13f}, 0.14f, color);
@@ -169,7 +182,7 @@ void Bay::Plant(float x, float foot, float room) {
         Disc({middle + at.x, foot + high * at.y}, 0.055f, blossom, Label);
 }
 
-void Bay::Shoes(float x, float foot) {
+void Bay::Shoes(float x, float foot, float) {
     const Ware leather = AnyColor();
     for (const float heel : {x, x + 0.29f}) {
         Box(heel, foot, heel + 0.25f, foot + 0.025f, Ware::Steel);
@@ -205,30 +218,92 @@ void Bay::Mannequin(float x, float foot, float high) {
     Disc({x, foot + high * 0.92f}, 0.085f, Ware::Cream);
 }
 
-void Bay::FillShelf(float x, float end, float foot, float room) {
-    if (place.shop == Row::ShopBooks) {
-        const bool toy = dice.Chance(40);
-        if (toy) Toy(end - 0.36f, foot);
-        Books(x, toy ? end - 0.42f : end, foot, room);
-        return;
+void Bay::Folded(float x, float foot, float) {
+    for (int i = 0; i < 3; i++) {
+        const float low = foot + 0.075f * static_cast<float>(i);
+        Box(x, low, x + 0.34f, low + 0.068f, AnyColor());
     }
-    const int kind = dice.Below(8); // one for the whole shelf
-    const float apart = place.shop == Row::ShopClothes ? 0.62f : 0.42f;
+    Tapered(x + 0.17f, foot + 0.218f, 0.07f, foot + 0.235f, 0.05f, Ware::Paper); // a collar
+}
+
+void Bay::Vase(float x, float foot, float room) {
+    const Ware glaze = AnyColor();
+    const float high = std::min(dice.Real(0.34f, 0.50f), room), middle = x + 0.17f;
+    Tapered(middle, foot, 0.06f, foot + high * 0.45f, 0.13f, glaze);
+    Tapered(middle, foot + high * 0.45f, 0.13f, foot + high * 0.80f, 0.045f, glaze, 1.08f);
+    Tapered(middle, foot + high * 0.80f, 0.045f, foot + high, 0.075f, glaze);
+    Tapered(middle, foot + high * 0.38f, 0.117f, foot + high * 0.50f, 0.117f, Ware::Cream, 1, Label);
+}
+
+void Bay::Medicine(float x, float foot, float) { // three of a kind
+    const Ware label = dice.Chance(50) ? Ware::Leaf : Ware::Sky;
+    for (const float left : {x, x + 0.125f, x + 0.25f}) {
+        Box(left, foot, left + 0.10f, foot + 0.20f, Ware::Paper);
+        Box(left + 0.02f, foot + 0.20f, left + 0.08f, foot + 0.25f, label);
+        Box(left + 0.04f, foot + 0.05f, left + 0.06f, foot + 0.14f, label, 1, Label); // a cross
+        Box(left + 0.015f, foot + 0.085f, left + 0.085f, foot + 0.105f, label, 1, Label);
+    }
+}
+
+void Bay::Cover(float x, float foot, float) {
+    Box(x, foot, x + 0.34f, foot + 0.36f, AnyColor());
+    if (dice.Chance(50)) {
+        Disc({x + 0.17f, foot + 0.16f}, 0.12f, Ware::Steel, Label);
+        Disc({x + 0.17f, foot + 0.16f}, 0.04f, Ware::Sun, Label + 0.003f);
+    } else {
+        Box(x + 0.03f, foot + 0.26f, x + 0.31f, foot + 0.33f, Ware::Paper, 1, Label);
+        Tapered(x + 0.17f, foot + 0.04f, 0.12f, foot + 0.22f, 0.03f, AnyColor(), 1, Label);
+    }
+}
+
+void Bay::Pizza(float x, float foot, float) {
+    const Vec2 middle(x + 0.18f, foot + 0.17f);
+    Disc(middle, 0.175f, Ware::Crust);
+    Disc(middle, 0.145f, Ware::Honey, Label);
+    for (const Vec2 at : {Vec2(-0.07f, 0.04f), Vec2(0.06f, 0.06f), Vec2(0.01f, -0.06f)})
+        Disc(middle + at, 0.035f, Ware::Red, Label + 0.003f);
+}
+
+void Bay::Burger(float x, float foot, float) {
+    const float middle = x + 0.17f;
+    Tapered(middle, foot, 0.13f, foot + 0.06f, 0.15f, Ware::Crust);
+    Box(x + 0.015f, foot + 0.06f, x + 0.325f, foot + 0.085f, Ware::Leaf);
+    Box(x + 0.02f, foot + 0.085f, x + 0.32f, foot + 0.13f, Ware::Wood);
+    Box(x + 0.01f, foot + 0.13f, x + 0.33f, foot + 0.15f, Ware::Sun);
+    Tapered(middle, foot + 0.15f, 0.155f, foot + 0.25f, 0.08f, Ware::Crust, 1.1f);
+}
+
+void Bay::Bowl(float x, float foot, float) {
+    const float middle = x + 0.17f;
+    Tapered(middle, foot, 0.06f, foot + 0.13f, 0.16f, AnyColor());
+    Tapered(middle, foot + 0.13f, 0.14f, foot + 0.18f, 0.08f, Ware::Sun);
+    Shape({x + 0.16f, foot + 0.15f}, {x + 0.30f, foot + 0.36f}, {x + 0.32f, foot + 0.35f}, {x + 0.19f, foot + 0.15f},
+        Ware::Wood, 1, Label);
+}
+
+/// What the word over the shop promises; each shelf has one of the three.
+const std::array<Bay::Article, 3> &Bay::Promised(int sign) {
+    constexpr auto Loaves = &Bay::Loaf, Cakes = &Bay::Cake, Drinks = &Bay::Bottles, Tinned = &Bay::Tins,
+                   Printed = &Bay::Books, Plants = &Bay::Plant, Games = &Bay::Toy, Clothes = &Bay::Folded,
+                   Footwear = &Bay::Shoes, Vases = &Bay::Vase, Pills = &Bay::Medicine, Covers = &Bay::Cover;
+    static constexpr std::array<Article, 3> words[]{{Loaves, Loaves, Cakes}, {Tinned, Cakes, Tinned},
+        {Printed, Printed, Printed}, {Plants, Plants, Plants}, {Games, Games, Games},
+        {&Bay::Pizza, &Bay::Pizza, Drinks}, {Footwear, Footwear, Footwear}, {Pills, Drinks, Pills},
+        {Drinks, Tinned, Loaves}, {Pills, Pills, Pills}, {Covers, Printed, Covers}, {Covers, Covers, Covers},
+        {&Bay::Burger, &Bay::Burger, Drinks}, {Clothes, Clothes, Footwear}, {Drinks, Tinned, Loaves},
+        {Cakes, Tinned, Cakes}, {Plants, Plants, Plants}, {&Bay::Bowl, &Bay::Bowl, Drinks}, {Plants, Plants, Vases},
+        {Vases, Printed, Vases}, {Clothes, Clothes, Clothes}, {Covers, Games, Covers}, {Tinned, Drinks, Tinned},
+        {Clothes, Clothes, Clothes}};
+    static_assert(std::size(words) == BusinessSigns);
+    return words[sign];
+}
+
+void Bay::FillShelf(Article article, float x, float end, float foot, float room) {
+    const float apart = article == &Bay::Shoes ? 0.62f : Wide;
     const int count = static_cast<int>((end - x + 0.06f) / apart);
     x += (end - x + 0.06f - apart * static_cast<float>(count)) / 2;
     for (int i = 0; i < count; i++, x += apart)
-        if (place.shop == Row::ShopFlowers)
-            Plant(x, foot, room);
-        else if (place.shop == Row::ShopClothes)
-            Shoes(x, foot);
-        else if (kind < 4)
-            Bottles(x, foot, room);
-        else if (kind == 4)
-            Tins(x, foot);
-        else if (kind == 5)
-            Cake(x, foot);
-        else
-            Loaf(x, foot);
+        (this->*article)(x, foot, room);
 }
 
 void Bay::DrawWindow() {
@@ -236,7 +311,8 @@ void Bay::DrawWindow() {
     const float left = width * 0.08f, right = width * 0.92f, low = height * 0.13f, high = height * 0.68f,
                 middle = (left + right) / 2, apart = (high - low) / shelves;
     Pane(left, low, right, high, 0.02f);
-    if (place.shop == Row::ShopClothes && dice.Chance(75)) {
+    const std::array<Article, 3> &goods = Promised(place.sign);
+    if (dice.Pick(goods) == &Bay::Folded) { // worn by dummies
         for (const float share : {0.14f, 0.38f, 0.62f, 0.86f})
             Mannequin(left + (right - left) * share, low, std::min(high - low - 0.12f, 1.85f));
     } else {
@@ -246,7 +322,7 @@ void Bay::DrawWindow() {
                 if (i > 0)
                     Level(from, to, foot - 0.035f, foot, 0.11f, WareColors[static_cast<std::size_t>(Ware::Wood)],
                         foot < 1.5f);
-                FillShelf(from + 0.04f, to - 0.04f, foot, apart - 0.10f);
+                FillShelf(dice.Pick(goods), from + 0.04f, to - 0.04f, foot, apart - 0.10f);
             }
     }
     Upright(left - 0.08f, left, low, high, Depth, place.frame);
@@ -303,7 +379,7 @@ std::vector<ShopBay> ShopBaysOf(const City &city, const Building &building) {
         const int count = BaysBetween(a, b);
         const float width = glm::length(b - a) / static_cast<float>(count);
         for (int i = 0; i < count; i++) {
-            const ShopBay bay{WindowsUnder(building.sign), engine::Lerp(ground.color, engine::colors::White, 0.4f),
+            const ShopBay bay{building.sign, engine::Lerp(ground.color, engine::colors::White, 0.4f),
                 a + along * (width * static_cast<float>(i)), along, width, ground.bottom, ground.top - ground.bottom, i,
                 building.seed * 64 + side * 16 + static_cast<std::uint64_t>(i)};
             const auto covers = [before = bay.Middle() - LeftOf(along) * 0.4f](

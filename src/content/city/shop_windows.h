@@ -10,7 +10,7 @@ void DrawShopFront(Brush &brush, Vec2 a, Vec2 b, float bottom, float top, Color 
 
 /// A window or a door to the street, three metres wide or a little more.
 struct ShopBay {
-    Row shop;
+    int sign; // whose word the goods keep
     Color frame;
     Vec2 corner, along; // seen from the street: its lower left
     float width, bottom, height;

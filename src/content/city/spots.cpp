@@ -147,11 +147,13 @@ void GrowSpots(Growth &growth) {
         city.copSpawns.push_back(
             StandNear(growth, building.area.centre - building.area.Back() * (building.area.half.y + 16), 0, 90));
     }
-    for (Vec2 wish : ThePlan().robberSpawns)
-        city.robberSpawns.push_back(StandNear(growth, wish, 0, AlongStreet(city, wish)));
-    for (auto *spawns : {&city.copSpawns, &city.robberSpawns})
-        for (Spot &spot : *spawns)
-            spot.yaw = OpenView(growth, FromAbove(spot.position), spot.yaw);
+    for (Spot &spot : city.copSpawns)
+        spot.yaw = OpenView(growth, FromAbove(spot.position), spot.yaw);
+    for (const Awakening &wish : ThePlan().robberSpawns) {
+        Spot spot = StandNear(growth, wish.place, 0, AlongStreet(city, wish.place));
+        spot.yaw = wish.looks.value_or(OpenView(growth, FromAbove(spot.position), spot.yaw));
+        city.robberSpawns.push_back(spot);
+    }
     std::erase_if(city.things, [&](const PlacedThing &thing) { // nobody appears with a street's name before his eyes
         const auto faces = [&](const Spot &spot) { return engine::Distance(spot.position, thing.position) < 4; };
         return thing.thing == Thing::StreetName &&

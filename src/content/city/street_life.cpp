@@ -29,7 +29,8 @@ bool Fits(const Growth &growth, const PlacedThing &thing, bool atKerb) {
             !growth.Clear(at + front * ((size.z + way + 0.12f) * (atKerb ? -1.0f : 1.0f)), way))
             return false;
     }
-    return true;
+    const Vec2 aside = LeftOf(Direction({0, 0}, thing.wall)) * (size.x + 0.45f); // what stops people slants to the wall
+    return thing.wall == Vec2(0, 0) || (growth.Clear(place + aside, 0.3f) && growth.Clear(place - aside, 0.3f));
 }
 
 }
@@ -67,6 +68,7 @@ void GrowStreetLife(Growth &growth) {
             placed.position = OnGround(from + side.along * at + in * across, GroundHeight);
             if (thing == Thing::CafeTable && dice.Chance(55) && !(shop && HasAwning(*shop))) placed.variant++;
             if (thing == Thing::ChalkBoard) placed.yaw += 90 + dice.Real(-12, 12); // read by who comes along
+            if (shop && !atKerb) placed.wall = in * (wall - across);
             if (!Fits(growth, placed, atKerb)) continue;
             const Vec3 size = SolidSize(placed);
             growth.taken.push_back(

@@ -98,6 +98,8 @@ void AddTombstone(Mesh &shapes, Vec3 foot, float yaw, float size) {
 
 // Christmas
 
+constexpr float Snowed = 0.3f; // twigs keep little of it, and so does what hangs under a canopy
+
 void AddChristmasTree(Mesh &shapes, Mesh &lights, Vec3 foot, float size, int number) {
     Brush brush{shapes};
     brush.Post(foot, 0.35f * size, 0.09f * size, 5, {0.42f, 0.31f, 0.24f});
@@ -105,7 +107,7 @@ void AddChristmasTree(Mesh &shapes, Mesh &lights, Vec3 foot, float size, int num
         const float part = static_cast<float>(layer);
         const Vec3 low = foot + Up * ((0.3f + 0.55f * part) * size);
         const float wide = (0.72f - 0.19f * part) * size;
-        brush.Post(low, 0.85f * size, wide, 7, Fir, 0.01f);
+        brush.Post(low, 0.85f * size, wide, 7, Fir.WithAlpha(Snowed), 0.01f);
         const int rows = size > 2 ? 4 : 1, bulbs = (7 - 2 * layer) * (size > 2 ? 3 : 1);
         for (int i = 0; i < bulbs * rows; ++i) {
             const float high = 0.2f * static_cast<float>(i / bulbs); // share of the layer
@@ -153,7 +155,6 @@ void AddCandyCane(Mesh &shapes, Vec3 foot, float yaw) {
 
 void AddWreath(Mesh &shapes, Vec3 middle, Vec3 right) {
     const std::size_t first = shapes.positions.size();
-    constexpr float Snowed = 0.3f; // the canopy keeps most of it off
     constexpr int Twigs = 11;
     for (int i = 0; i < Twigs; ++i) {
         const float turn = 2 * Pi * static_cast<float>(i) / Twigs;

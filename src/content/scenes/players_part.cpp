@@ -111,7 +111,7 @@ void MakeMapKeys(SceneObject &map, PlayersDialogs &dialogs) {
 
 void MakePlayersDialogs(GameScene &game) {
     SceneObject &layer = kit::Layer(game.scene, "Players layer", 49); // below the small questions
-    kit::Sheet(layer);
+    const SceneObject &sheet = kit::Sheet(layer).Object();
     PlayersDialogs &dialogs = SceneObject::New("Players' dialogs", nullptr, &game.scene).Add<PlayersDialogs>();
     dialogs.canvasPlayersList = layer.Get<Canvas>();
     dialogs.canvasPlayersList->SetEnabled(false);
@@ -121,6 +121,8 @@ void MakePlayersDialogs(GameScene &game) {
     MakeReport(layer, dialogs);
     MakeBlocking(layer, dialogs);
     MakeClanInformation(layer, dialogs);
+    for (SceneObject *dialog : layer.Children())
+        if (dialog != &sheet) dialogs.dialogs.emplace_back(dialog);
     MakeMapKeys(game.scene.All<MapUIManager>().front()->bigMapCanvas->Object(), dialogs);
 }
 

@@ -148,7 +148,8 @@ void Invite(SceneObject &button, std::function<bool()> isNext) {
     frame.Get<UiRect>()->Fill();
     frame.Get<UiRect>()->SetSizeDelta(Vec2(Wide));
     frame.ring = Wide;
-    frame.corner = 10;
+    const Image *face = button.Get<Image>();
+    frame.corner = face && face->sprite == icons::Get(icons::Icon::Disc) ? button.Get<UiRect>()->Size().x : 10;
     frame.takesFingers = false;
     frame.SetEnabled(false);
     button.Add<Invitation>([&](Invitation &invitation) {

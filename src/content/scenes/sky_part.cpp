@@ -33,6 +33,16 @@ SceneObject &AddDome(SceneObject &sky, const char *name, std::shared_ptr<Materia
     return dome;
 }
 
+/// Whoever has a plain sky sees the sun on it while this is switched on.
+class SunOnDome : public Component {
+public:
+    std::shared_ptr<Material> dome;
+
+private:
+    void OnEnabled() override { dome->SetNumber("_Sun", 1); }
+    void OnDisabled() override { dome->SetNumber("_Sun", 0); }
+};
+
 /// A low ring of haze that closes the view where the city ends, thinner above. It follows who is high up and stays
 /// within his view.
 SceneObject &AddFogCurtain(SceneObject &sky) {
@@ -73,15 +83,10 @@ void MakeSky(GameScene &game) {
         light.color = {1, 0.96f, 0.88f};
     });
     manager.Sun = sun;
-    manager.lowSun = sky.AddChild("Low sun", {0, 500, 900});
-    manager.lowSun->Add<Flare>([](Flare &flare) {
-        flare.color = {1, 0.9f, 0.6f};
-        flare.size = 60;
-        flare.fadeDistance = 5000;
-    });
-
     manager.proSkyboxMat = std::make_shared<Material>(Material::Kind::Sky);
     manager.lowSkyboxMat = DomeMaterial(Plain);
+    manager.lowSun = sky.AddChild("Low sun");
+    manager.lowSun->Add<SunOnDome>([&](SunOnDome &sun) { sun.dome = manager.lowSkyboxMat; });
     manager.cloudsMat = DomeMaterial(Clouds);
     manager.nightMat = DomeMaterial(Stars);
     manager.skydomeLow = AddDome(sky, "Plain dome", manager.lowSkyboxMat);

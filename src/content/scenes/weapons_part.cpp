@@ -207,6 +207,7 @@ void MakeMenu(GameScene &game) {
         const bool large = weapon->weaponSelectLocation == SelectLocation::Big;
         weapon->weaponSelect = MakeSelect(large ? big.Object() : small.Object(), weapon->Object().Name().c_str(),
             large ? 196 : 112, icons::Weapon(weapon->weapIndex), weapon->weapIndex);
+        if (weapon->weapIndex == weapon::Taser || weapon->weapIndex == weapon::Handcuffs) continue; // lose every fight
         Invite(weapon->weaponSelect->Object(), [] {
             return FirstSteps::Invites({FirstSteps::Step::Weapon, FirstSteps::Step::Arms});
         });

@@ -34,7 +34,11 @@ void LookAtAccount(Tour &tour) {
     tour.Tap("Account");
     tour.Wait(0.3f);
     tour.Picture("account", "four matters of the account");
+    service.Feel(services::WebScripts::Mood::Slow);
     tour.Tap("Sign In");
+    tour.Wait(0.1f);
+    tour.Picture("signs-in", "nothing can be pressed meanwhile");
+    service.Feel(services::WebScripts::Mood::Well);
     tour.WaitUntil("the sign-in", 30, [&] { return tour.Shows("Transfer account"); });
     tour.Picture("signed-in", "he is signed in");
     tour.Tap("Transfer account");

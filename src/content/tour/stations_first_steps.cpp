@@ -1,11 +1,18 @@
+#include "characters/singleplayer.h"
 #include "content/city/city.h"
+#include "content/tour/defences.h"
 #include "content/tour/errand.h"
 #include "content/tour/road.h"
+#include "content/tour/robberies.h"
 #include "content/tour/tour.h"
 #include "core/businesses.h"
+#include "core/items.h"
+#include "core/player_data.h"
 #include "core/vehicles.h"
 #include "engine/settings.h"
 #include "engine/ui.h"
+#include "player/character_health.h"
+#include "player/character_info.h"
 #include "player/the_player.h"
 #include "ui/first_steps.h"
 #include "ui/objectives_ui.h"
@@ -30,10 +37,58 @@ void AwaitAdvice(Tour &tour, const std::string &title, float mostSeconds) {
     tour.Wait(0.4f);
 }
 
+/// With bare hands, as he is; and what he hears when it was too much for him.
+void AnswerFirstCall(Tour &tour) {
+    DefencePlay(tour, business::GasStation).TakeCall();
+    AwaitAdvice(tour, "The robbers are armed!", 5);
+    tour.Picture("bare hands", "a cop on his way to his first fight");
+    Expect(FirstSteps::Invites({Step::Arms}), "nothing shows where the weapons are");
+    player::Himself()->health->TakeDamage(500, Zero, nullptr, true);
+    tour.WaitUntil("the next life", 60, [] { return InCity() && player::Lives(); });
+    tour.Wait(0.5f);
+    tour.Picture("defeat", "how it ended");
+    AwaitAdvice(tour, "Robberies are reported!", 20);
+}
+
+/// Who stands still in a car is an easy mark.
+void SitInFire(Tour &tour) {
+    BeginAnew(tour);
+    const Stretch street = StretchNear(player::Place());
+    TakeWheel(tour, *VehicleStreamer::Instance->SpawnVehicle(
+                        vehicle::Hatchback, street.At(0, 0) + Up * 0.3f, street.Heading(), true, true, false));
+    Singleplayer::Instance->SetWantedLevel(1);
+    tour.WaitUntil("the way out of the car", 10, [] {
+        player::Himself()->health->TakeDamage(0.5f, Zero, nullptr, true);
+        return FirstSteps::Invites({Step::Out});
+    });
+    tour.Wait(0.3f);
+    tour.Picture("easy mark", "which key leads out of the fire");
+    Singleplayer::Instance->ClearWantedLevel(true, false);
+}
+
+/// Until he knows what it is for.
+void WinFirstMoney(Tour &tour) {
+    BeginAnew(tour);
+    RobberyPlay(tour, business::GasStation).Rob();
+    AwaitAdvice(tour, " for each of you!", 5);
+    tour.Picture("share", "where the rest of the loot is");
+    AwaitAdvice(tour, "You have $", 30);
+    tour.Picture("money", "what he can do with his share");
+    Expect(FirstSteps::ThingToBuy() == item::Drill, "nothing leads to the drill");
+    tour.Tap("Weapons");
+    tour.Tap("Shop");
+    tour.Wait(0.7f);
+    tour.Picture("first purchase", "the drill that the next safe needs");
+    PlayerData::Instance->robberJobsStatus = {}; // what comes next is a newcomer's, too
+    BeginAnew(tour);
+}
+
 /// What a newcomer is told, who does only what the screen suggests.
 void FollowAdvice(Tour &tour) {
     Settings::Remove("firstSteps");
     BeginAnew(tour);
+    AwaitAdvice(tour, "Rob the city!", 10);
+    tour.Picture("city", "how he begins");
     WeapsManager &weapons = *WeapsManager::Instance;
     Errand robber(tour);
     const city::Spot &street = FrontDoor(business::GasStation).outside;
@@ -47,7 +102,8 @@ void FollowAdvice(Tour &tour) {
     tour.Picture("choice", "any of these will do");
     tour.Tap("Pistol2");
     tour.WaitUntil("a weapon in hand", 5, [&] { return weapons.CurrentWeapon() != nullptr; });
-    tour.Wait(1);
+    AwaitAdvice(tour, "The clerk is armed!", 3);
+    tour.Picture("clerk", "whom to fear, and where the money is");
     Expect(!FirstSteps::Invites({Step::Weapon}), "he has taken a weapon, and is still told to");
 
     BeginAnew(tour);
@@ -87,7 +143,10 @@ void FollowAdvice(Tour &tour) {
     tour.Tap("Small map");
     tour.Wait(1);
     Expect(!FirstSteps::Invites({Step::Call}), "he looks at the map, and is still told to");
-    BeginAnew(tour);
+    tour.Tap("Close map");
+    AnswerFirstCall(tour);
+    SitInFire(tour);
+    WinFirstMoney(tour);
 }
 
 const Tour::Station station{22, "first steps", FollowAdvice};

@@ -48,11 +48,11 @@ void ReadTheMap(Tour &tour) {
     });
     tour.Picture("big-map", "the whole city, with the ways out of the game");
     TouchTheBank(tour);
-    tour.Drag("Big map", {-330, 120}, 0.6f);
+    tour.Drag("Big map", {-120, 60}, 0.6f);
     tour.Wait(0.5f);
     tour.Tap("Add Marker");
     tour.Wait(0.3f);
-    tour.Picture("marker", "a marker in the middle of the view");
+    tour.Picture("marker", "a marker at the bank, of which he reads");
     tour.Tap("Close map");
     tour.Wait(0.4f);
     tour.Picture("to-the-marker", "the small map points to it");
