@@ -48,8 +48,8 @@ TEST(City, ThePictureHasRoomForEverySign) {
 // Renamed in the plan only, one would look like the countryside.
 TEST(City, EveryQuarterHasItsOwnColours) {
     for (const District &district : ThePlan().districts) {
-        const bool countryside = district.use == BlockUse::Park || district.use == BlockUse::Woods ||
-                                 district.use == BlockUse::Meadow;
+        const bool countryside =
+            district.use == BlockUse::Park || district.use == BlockUse::Woods || district.use == BlockUse::Meadow;
         EXPECT_EQ(QuarterOf(district.name).district, countryside ? "" : district.name);
     }
 }
