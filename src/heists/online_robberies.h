@@ -31,6 +31,7 @@ static_assert(onlineRobberies.size() == business::Count);
 
 constexpr int RobberyStartTime = 15, RobberyMaxTime = 600, RobberyCooldown = 300; // seconds
 constexpr float HighRiskRadius = 60;                                              // metres
+constexpr int FreeWithoutCops = 2500; // dollars: up to there nobody has to be there to stop it
 
 /// How a robbery stands: what the server tells, and the game knows.
 class HeistState {

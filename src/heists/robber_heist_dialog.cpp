@@ -5,6 +5,7 @@
 #include "engine/time.h"
 #include "engine/ui.h"
 #include "heists/mp_heists.h"
+#include "heists/online_robberies.h"
 #include "houses/property_bid_panel.h"
 #include "menu/menu_button.h"
 #include "multiplayer/mp_client.h"
@@ -22,7 +23,6 @@ namespace game {
 
 namespace {
 
-constexpr int FreeWithoutCops = 2500;                        // dollars: up to there nobody has to be there to stop it
 constexpr float RowStep = 24, Height = 235, BidsHeight = 38; // units
 
 std::string Dollars(int amount) { return "$" + std::to_string(amount); }

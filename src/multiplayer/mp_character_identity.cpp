@@ -44,8 +44,8 @@ void MPCharacterIdentity::OnCreated() {
     characterInfo->OnCharacterVehicleChange.Add(this, &MPCharacterIdentity::OnVehicleChanged);
 }
 
-/// Only the player at this device bumps into the solid bodies.
-void MPCharacterIdentity::OnStart() {
+/// Only the player at this device bumps into the solid bodies. More of them may have come while this one was hidden.
+void MPCharacterIdentity::OnEnabled() {
     CapsuleCollider *own = OwnCapsule(*this);
     if (!own || !MPCharactersStreamer::Instance) return;
     for (const Ref<MPCharacterCollider> &collider : MPCharactersStreamer::Instance->mpCharacterColliders)

@@ -15,7 +15,6 @@ namespace {
 
 constexpr float GrowsIdle = 0.5f, GrowsStale = 2; // seconds without news
 constexpr int MostCatchUps = 20;
-constexpr float StrayedSquared = 1; // metres, from where he stands
 enum MoveType : int { ByTransform = 0, ByBody = 1 };
 
 void MakeIdle(PlayerPositionInfo &record) {
@@ -53,9 +52,7 @@ void MPCharactersStreamer::MoveOne(MPCharacterIdentity &character, MPPlayerData 
                 MakeIdle(newest);
                 info.animations->ChangeMovement(MovementState::Idle);
             }
-            const bool there = SquaredDistance(character.Position(), newest.position) < StrayedSquared;
-            if (character.Object().IsActive() && there) return;
-            if (character.Object().IsActive()) return Snap(character, player); // fell before the ground was there
+            if (character.Object().IsActive()) return Hold(character, newest);
         } else if (silent > GrowsIdle) {
             MakeIdle(newest);
         }
@@ -78,6 +75,15 @@ void MPCharactersStreamer::MoveOne(MPCharacterIdentity &character, MPPlayerData 
         info.animations->TriggerJump();
     }
     Animate(character, player);
+}
+
+/// He stands on a car that moves a little here, or the ground below him is not there yet.
+void MPCharactersStreamer::Hold(MPCharacterIdentity &character, const PlayerPositionInfo &place) {
+    constexpr float Strays = 0.01f; // metres
+    if (SquaredDistance(character.Position(), place.position) < Strays * Strays) return;
+    character.Object().SetPose(place.position, FromAngles(0, place.rotation, 0));
+    if (const CharacterCollider *own = character.characterInfo->collider.Get(); own && own->rigidBody)
+        own->rigidBody->SetVelocity(Zero);
 }
 
 /// Hidden, dead and teleported ones stand at their newest place.

@@ -22,6 +22,7 @@
 #include "ui/multiplayer_ui.h"
 #include "ui/objectives_ui.h"
 #include "vehicles/vehicle_info.h"
+#include "weapons/character_weapons.h"
 
 #include <algorithm>
 #include <limits>
@@ -80,17 +81,68 @@ void MPCharactersStreamer::SyncCharactersWithPlayersList(bool createAll) {
     for (int number = 1; number <= Players().Count(); number++) {
         MPPlayerData &player = Players().GetPlayerData(number);
         if (!player.connected || number == MPClient::Instance->myPlayerId || player.controlledCharacter) continue;
-        CharacterInfo *character = CreateCharacter(*player.mpPlayerInfo, CharacterConfigType::MultiPlayer);
-        auto *identity = character ? character->Get<MPCharacterIdentity>() : nullptr;
+        MPCharacterIdentity *identity = Dress(number);
         if (!identity) continue;
-        identity->owner = static_cast<std::uint8_t>(number);
-        character->team = static_cast<Team>(player.mpPlayerInfo->playerTeam);
-        character->Object().SetActive(false); // until he is near
         player.controlledCharacter = identity;
         spawnedCharacters.emplace_back(identity);
         if (!createAll) break;
     }
     UpdateCharactersWithPlayerInfo();
+}
+
+/// None when there is no such character. He stays hidden until he is near.
+MPCharacterIdentity *MPCharactersStreamer::Dress(int playerNumber) {
+    const MPPlayerInfo &info = *Players().GetPlayerInfo(playerNumber);
+    CharacterInfo *character = CreateCharacter(info, CharacterConfigType::MultiPlayer);
+    auto *identity = character ? character->Get<MPCharacterIdentity>() : nullptr;
+    if (!identity) return nullptr;
+    identity->owner = static_cast<std::uint8_t>(playerNumber);
+    identity->outdated = false;
+    character->team = static_cast<Team>(info.playerTeam);
+    character->Object().SetActive(false);
+    return identity;
+}
+
+/// Who changes his looks is seen in the old ones until the new ones are ready. What he changes meanwhile comes after
+/// them: begun anew each time, none would ever be.
+void MPCharactersStreamer::Renew(int index) {
+    MPCharacterIdentity &character = *spawnedCharacters[static_cast<std::size_t>(index)];
+    if (!character.characterInfo->GenerationComplete() || !Players().IsPlayerConnected(character.owner)) return;
+    const bool lies = character.Object().IsActive() && PlayerOf(character).health <= 0; // as he fell
+    if (!character.successor) {
+        if (std::exchange(character.outdated, false)) character.successor = Dress(character.owner);
+    } else if (character.successor->characterInfo->GenerationComplete() && !lies) {
+        Replace(index, *character.successor);
+    }
+}
+
+void MPCharactersStreamer::Replace(int index, MPCharacterIdentity &successor) {
+    MPCharacterIdentity &old = *spawnedCharacters[static_cast<std::size_t>(index)];
+    MPPlayerData &player = PlayerOf(old);
+    const bool shown = old.Object().IsActive();
+    const bool cuffed = old.characterInfo->animations->IsHandcuffed();
+    successor.Object().SetPose(old.Position(), old.Rotation());
+    successor.outdated = std::exchange(old.outdated, false);
+    successor.iconId = std::exchange(old.iconId, -1);
+    successor.floatingName = std::exchange(old.floatingName, nullptr);
+    if (old.characterInfo->InVehicle()) old.characterInfo->RemoveVehicle(); // or he would throw the other out later
+    const int weapon = old.characterInfo->weapons->CurrentWeaponId();
+    old.DisableMPCharacterCollider();
+    old.successor = nullptr;
+    old.owner = 0;
+    old.characterInfo->DeleteCharacter();
+
+    player.controlledCharacter = successor;
+    spawnedCharacters[static_cast<std::size_t>(index)] = successor;
+    successor.characterInfo->team = static_cast<Team>(player.mpPlayerInfo->playerTeam);
+    SyncCharacterWithVehicle(&successor);
+    player.SetHealthAndArmour(player.health, player.armour);
+    if (!shown) return;
+    successor.Object().SetActive(true);
+    successor.SetWeapon(weapon);
+    if (cuffed) successor.characterInfo->animations->SetHandcuffs();
+    if (player.inVehicle == 0) Animate(successor, player);
+    MPClient::Instance->OnCharacterStreamedIn(index); // for the rest
 }
 
 CharacterInfo *MPCharactersStreamer::CreateCharacter(const MPPlayerInfo &info, CharacterConfigType kind) const {
@@ -140,6 +192,8 @@ void MPCharactersStreamer::DeleteCharacter(MPCharacterIdentity &character) {
     const Ref<MPCharacterIdentity> gone = character;
     if (std::ranges::find(spawnedCharacters, gone) == spawnedCharacters.end()) return;
     PlayerOf(character).controlledCharacter = nullptr;
+    if (character.successor) character.successor->characterInfo->DeleteCharacter();
+    character.successor = nullptr;
     character.DisableMPCharacterCollider();
     if (character.floatingName) character.floatingName->SetActive(false);
     Tell(&MapUIManager::DeleteMPlayerIcon, character.iconId);
@@ -158,6 +212,7 @@ void MPCharactersStreamer::StreamNext() {
     }
     if (streamCursor >= static_cast<int>(spawnedCharacters.size())) streamCursor = 0;
     const int index = streamCursor++;
+    Renew(index);
     MPCharacterIdentity &character = *spawnedCharacters[static_cast<std::size_t>(index)];
     const float distance = SquaredDistance(Here(), character.Position());
     SyncCharacterWithVehicle(&character);

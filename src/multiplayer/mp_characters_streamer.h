@@ -7,6 +7,8 @@ namespace game {
 class MPCharacterCollider;
 class MPFloatingNickname;
 class MPPlayerData;
+class MPPlayerInfo;
+struct PlayerPositionInfo;
 
 /// On the character that shows another player.
 class MPCharacterIdentity : public Component {
@@ -16,7 +18,9 @@ public:
     std::uint8_t owner = 0;                       // the player's number
     Ref<MPFloatingNickname> floatingName;
     Ref<SceneObject> characterHead;
-    int iconId = -1; // on the map
+    int iconId = -1;                    // on the map
+    bool outdated = false;              // he has other looks by now
+    Ref<MPCharacterIdentity> successor; // who is being dressed in them
 
     Team team() const;
     void Initialize();
@@ -26,7 +30,7 @@ public:
 private:
     void OnSetUp() override;
     void OnCreated() override;
-    void OnStart() override;
+    void OnEnabled() override;
     void OnVehicleChanged(VehicleInfo *vehicle, int seat);
 };
 
@@ -98,6 +102,9 @@ private:
     void OnStart() override;
     void OnStep() override;
     void OnLateFrame() override;
+    MPCharacterIdentity *Dress(int playerNumber);
+    void Renew(int index);
+    void Replace(int index, MPCharacterIdentity &successor);
     void CreateNameTag(MPCharacterIdentity &character);
     void PlaceName(MPCharacterIdentity &character);
     MPCharacterCollider &GetFreeCollider();
@@ -110,6 +117,7 @@ private:
     // mp_characters_motion.cpp
     void MoveAll();
     void MoveOne(MPCharacterIdentity &character, MPPlayerData &player);
+    void Hold(MPCharacterIdentity &character, const PlayerPositionInfo &place);
     void Snap(MPCharacterIdentity &character, MPPlayerData &player);
     void Place(MPCharacterIdentity &character, MPPlayerData &player, float progress, float smoothing);
     void Animate(MPCharacterIdentity &character, MPPlayerData &player);

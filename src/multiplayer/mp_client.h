@@ -129,7 +129,7 @@ public:
         ChannelKind::ReliableInOrder};
     void SendBytes(std::span<const std::uint8_t> bytes, int channel);
     void Send(const NetMsg &message, int channel = Reliable);
-    void HandleMessage(std::span<const std::uint8_t> bytes);
+    bool HandleMessage(std::span<const std::uint8_t> bytes); // false: there is no such message
     void UpdateMyPlayerInfo(int playerNumber = -1);
     void OnCharacterStreamedIn(int index);
     void OnCharacterStreamedOut(int index);

@@ -29,6 +29,7 @@
 #include "multiplayer/protocol/commands.h"
 #include "multiplayer/protocol/joining_messages.h"
 #include "multiplayer/protocol/social_messages.h"
+#include "multiplayer/team_rules.h"
 #include "player/character_animations.h"
 #include "player/character_health.h"
 #include "player/character_info.h"
@@ -132,7 +133,7 @@ void MPClient::OnServerCommand(const ServerCommandMessage &message) {
     if (!MakesSense(message.command, argument, value)) return;
     PlayerData *progress = PlayerData::Instance.Get();
     PlayerController *player = PlayerController::Instance.Get();
-    switch (message.command) {
+    switch (Command(message.command)) {
     case Account:
         if (progress) progress->SetMultiplayerId(value);
         break;
@@ -314,7 +315,8 @@ void MPClient::OnTimeOfDay(const std::vector<int> &values) {
     constexpr float Unseen = 0.05f; // hours: the server repeats the time, and nothing shall twitch
     const float hour = static_cast<float>(values[0]) / 100,
                 speed = values.size() > 1 ? static_cast<float>(values[1]) / 1000 : serverInfo.gameTimeSpeed;
-    if (speed == serverInfo.gameTimeSpeed && std::abs(hour - SkyManager::Instance->GetTime()) < Unseen) return;
+    if (speed == serverInfo.gameTimeSpeed && speed != 0 && std::abs(hour - SkyManager::Instance->GetTime()) < Unseen)
+        return;
     serverInfo.gameTime = hour;
     serverInfo.gameTimeSpeed = speed;
     SkyManager::Instance->SetTime(serverInfo.gameTime, serverInfo.gameTimeSpeed == 0);
@@ -411,16 +413,18 @@ void MPClient::OnKillReward(int kind, int weapon, int victim) {
         progress->GiveWeaponKill(weapon);
     }
     if (!GameManager::Instance || !player::IsCop()) return;
-    constexpr int Robber = 1000, Other = 500, Participation = 300, RobbersWithLoot = 1;
+    constexpr int RobbersWithLoot = 1;
     if (kind == 1) {
-        const int dollars = playersList->GetPlayerData(victim).heistMoney > 0 ? Robber : Other;
+        const int dollars =
+            playersList->GetPlayerData(victim).heistMoney > 0 ? KillRewards::RobberWithLoot : KillRewards::AnybodyElse;
         Tell(&DeathUI::ShowKillReward, fmt::format("+${}", dollars), GameColors::Instance->copBlueBrighter,
             KillRewardShows);
         progress->GivePlayerMoney(dollars);
         if (progress->multiplayerStats) progress->multiplayerStats->AddScoreAchievement(RobbersWithLoot, 1);
     } else {
-        Say("You received +$300 for participating in catching a robber!", ChatColor::CopBlueBr);
-        progress->GivePlayerMoney(Participation);
+        Say(fmt::format("You received +${} for participating in catching a robber!", KillRewards::Help),
+            ChatColor::CopBlueBr);
+        progress->GivePlayerMoney(KillRewards::Help);
     }
 }
 

@@ -67,11 +67,12 @@ CharacterWeaponInfo *WeaponOf(const MPPlayerData &player) {
 
 }
 
-void MPClient::HandleMessage(std::span<const std::uint8_t> bytes) {
-    if (bytes.empty() || bytes.size() > BUFFER_SIZE) return;
+bool MPClient::HandleMessage(std::span<const std::uint8_t> bytes) {
+    if (bytes.empty() || bytes.size() > BUFFER_SIZE) return false;
     const auto take = [&]<class Message>(void (MPClient::*handle)(const Message &)) {
         Message message;
         if (Read(message, bytes)) (this->*handle)(message);
+        return true;
     };
     switch (bytes[0]) {
     case ServerCommandMessage::Number:
@@ -81,14 +82,14 @@ void MPClient::HandleMessage(std::span<const std::uint8_t> bytes) {
         message.serverInfo = serverInfo;
         message.accountId = PlayerData::Instance->GetMultiplayerId();
         if (Read(message, bytes)) OnServerInfo(message);
-        return;
+        return true;
     }
     case PlayerInfoListMessage::Number:
         return take(&MPClient::OnPlayerInfoList);
     case PositionsUpdateMessage::Number:
         positionsReadMessage->Clear();
         if (Read(*positionsReadMessage, bytes)) ApplyReceivedPositions();
-        return;
+        return true;
     case PlayerStatusListMessage::Number:
         return take(&MPClient::OnPlayerStatusList);
     case VehicleListMessage::Number:
@@ -128,7 +129,8 @@ void MPClient::HandleMessage(std::span<const std::uint8_t> bytes) {
     case ClanMemberRanksMessage::Number:
         return take(&MPClient::OnClanMemberRanks);
     case HouseHeistsDataMessage::Number:
-        return Tell(&HouseHeists::DeserializeHouseHeistsData, bytes.data(), bytes.size());
+        Tell(&HouseHeists::DeserializeHouseHeistsData, bytes.data(), bytes.size());
+        return true;
     case FiretruckCannonMessage::Number:
         return take(&MPClient::OnFiretruckCannon);
     case TeleportMessage::Number:
@@ -138,7 +140,7 @@ void MPClient::HandleMessage(std::span<const std::uint8_t> bytes) {
     case CandySpawnMessage::Number:
         return take(&MPClient::OnCandySpawn);
     default:
-        break; // a newer server may say more
+        return false; // a newer server may say more
     }
 }
 
@@ -158,8 +160,8 @@ void MPClient::OnPlayerInfoReceived(const MPPlayerInfo &entry) {
     }
     MPPlayerData &player = playersList->GetPlayerData(number);
     using Field = MPPlayerInfoField;
-    if (entry.HasChange(Field::playerCharacter) && player.controlledCharacter && charactersStreamer)
-        charactersStreamer->DeleteCharacter(*player.controlledCharacter);
+    if (entry.HasChange(Field::playerCharacter) && player.controlledCharacter)
+        player.controlledCharacter->outdated = true;
     player.mpPlayerInfo->TakeChanges(entry);
     if (entry.HasChange(Field::isFriend)) player.isFriend = entry.isFriend;
     if (entry.HasChange(Field::playerClan) && entry.playerClan > 0)

@@ -59,6 +59,10 @@ void MPVehiclesStreamer::MoveVehicle(MPVehicleInfo &vehicle) {
 
 /// Nothing was heard of it for a while: it rolls to a stop.
 void MPVehiclesStreamer::RunDown(MPVehicleInfo &vehicle) {
+    constexpr float Falls = 0.5f; // metres: the player has jumped here, and the ground came after the vehicle
+    const VehiclePositionInfo &place = vehicle.newestPosition();
+    if (vehicle.spawnedCar->Position().y < place.position.y - Falls)
+        Stand(vehicle.spawnedCar->Object(), vehicle.rigidBody.Get(), place);
     CarController *car = vehicle.spawnedCar->carController.Get();
     HeliController *helicopter = vehicle.spawnedCar->heliController.Get();
     if (car && car->CurrentSpeed > 0.01f)

@@ -16,4 +16,9 @@ enum AvailableTeams : int { NoTeam = -1, OnlyRobbers = 0, OnlyCops = 1, BothTeam
 int AvailableTeam(const ServerInfo &settings, int mostPlayers, const TeamSizes &sizes, int clan);
 bool AreTeamsBalanced(const ServerInfo &settings, int mostPlayers, int robbers, int cops);
 
+/// What a cop earns for a robber whom he kills or helped to catch, in dollars.
+struct KillRewards {
+    static constexpr int RobberWithLoot = 1000, AnybodyElse = 500, Help = 300;
+};
+
 }

@@ -11,6 +11,7 @@
 #include "player/character_body.h"
 #include "player/character_info.h"
 #include "player/ik_controller.h"
+#include "player/player_controller.h"
 #include "player/the_player.h"
 #include "ui/objectives_ui.h"
 #include "world/pool_manager.h"
@@ -64,7 +65,8 @@ void CharacterHandcuffsV2::UpdateHandcuffs() {
 /// Offers a cop who stands beside to take them off.
 void CharacterHandcuffsV2::OnFrame() {
     if (!handcuffedCharacter) return;
-    if (handcuffedCharacter->InVehicle() || !handcuffedCharacter->IsAlive()) {
+    if (handcuffedCharacter->InVehicle() || !handcuffedCharacter->IsAlive() ||
+        PlayerController::Instance->IsHandcuffed()) { // perhaps by these
         HideUncuffButton();
         return;
     }

@@ -138,6 +138,7 @@ void GameServer::EverySecond() {
             records->Seen(guest.account, id);
         }
         if (guest.Number() == 0 && Time::Precise() - guest.arrived > JoinsWithin) gone.push_back(guest.connection);
+        RepeatPlace(guest);
         if (full && Time::Precise() - guest.active > IdleFor) {
             Command(guest, server_command::Disconnect, Idle, 0);
             gone.push_back(guest.connection);
@@ -268,15 +269,16 @@ void GameServer::OnJoin(Guest &from, const JoinRequestMessage &message) {
 
 // What arrives
 
-void GameServer::Take(Guest &from, std::span<const std::uint8_t> bytes) {
-    if (bytes.empty() || bytes.size() > NetMsg::Longest) return;
+bool GameServer::Take(Guest &from, std::span<const std::uint8_t> bytes) {
+    if (bytes.empty() || bytes.size() > NetMsg::Longest) return false;
     if (overhears) overhears(bytes);
     const auto take = [&]<class Owner, class Message>(Owner &owner, void (Owner::*answer)(Guest &, const Message &)) {
         Message message;
         if (message.Deserialize(bytes, NetMsg::Sender::Client)) (owner.*answer)(from, message);
+        return true;
     };
     if (bytes[0] == JoinRequestMessage::Number) return take(*this, &GameServer::OnJoin);
-    if (from.Number() == 0) return; // nothing before he has joined
+    if (from.Number() == 0) return true; // nothing before he has joined
     if (bytes[0] != PingListMessage::Number) from.active = Time::Precise();
     switch (bytes[0]) {
     case ClientCommandMessage::Number:
@@ -286,7 +288,7 @@ void GameServer::Take(Guest &from, std::span<const std::uint8_t> bytes) {
     case PositionsUpdateMessage::Number: {
         static PositionsUpdateMessage message(1);
         if (message.Deserialize(bytes, NetMsg::Sender::Client)) OnPositions(from, message);
-        return;
+        return true;
     }
     case VehicleActionMessage::Number:
         return take(*cars, &Vehicles::OnAction);
@@ -318,15 +320,17 @@ void GameServer::Take(Guest &from, std::span<const std::uint8_t> bytes) {
         return take(*purse, &Purse::OnOffer);
     case TeleportMessage::Number:
         return take(*office, &Office::OnTeleport);
+    case ClientReportMessage::Number:
+        return true; // how fast his device is: nothing follows from it
     default:
-        break;
+        return false;
     }
 }
 
 void GameServer::OnCommand(Guest &from, const ClientCommandMessage &message) {
     using namespace client_command;
     const auto subject = [&]() -> Subject * {
-        switch (message.command) {
+        switch (client_command::Command(message.command)) {
         case HoldsWeapon:
         case SeesCharacter:
         case Reloaded:
@@ -378,9 +382,12 @@ void GameServer::OnCommand(Guest &from, const ClientCommandMessage &message) {
         case WantsCandy:
         case TakesCandy:
             return festivals.get();
-        default:
-            return nullptr; // nothing follows from it
+        case Leaves:
+        case Acknowledges:
+        case ChangedCharacter:
+            break; // nothing follows from them there
         }
+        return nullptr;
     }();
     if (message.command == Leaves) return Drop(from);
     if (subject) subject->OnCommand(from, message);
@@ -400,6 +407,7 @@ void GameServer::OnPositions(Guest &from, const PositionsUpdateMessage &message)
         place.lastUpdate = Time::Precise();
         rights::Moves(from, place.position, place.lastUpdate, places);
         from.place = place;
+        from.placeRepeated = false;
         one.Clear().AddPlayer(place);
         passOn(Moved::Player, place.position);
         const int teleport = static_cast<int>(std::lround(place.timestamp * 100));
@@ -481,6 +489,19 @@ void GameServer::TellPlaces(const Guest &to) {
         if (guest.Number() != to.Number() && guest.IsSpawned() && guest.place.forPlayer != 0)
             message.AddPlayer(guest.place);
     if (message.playerCount > 0) Send(to, message);
+}
+
+/// Places may be lost, and who stands sends no more. Or they overtook the news of his spawn and counted for nothing.
+void GameServer::RepeatPlace(Guest &guest) {
+    if (guest.placeRepeated || !guest.IsSpawned() || guest.place.forPlayer == 0 || guest.vehicle >= 0 ||
+        Time::Precise() - guest.place.lastUpdate < 1)
+        return;
+    guest.placeRepeated = true;
+    PositionsUpdateMessage message(1);
+    PlayerPositionInfo place = guest.place;
+    place.movementType &= ~movement::Teleport; // or games that know this jump would not listen
+    message.AddPlayer(place);
+    SendToAll(message, guest.Number());
 }
 
 void GameServer::Probe() {

@@ -100,7 +100,7 @@ public:
 
     void Drop(Guest &guest); // ends the connection once all is sent
     void HangUp();           // breaks every connection without a word
-    void Take(Guest &from, std::span<const std::uint8_t> bytes);
+    bool Take(Guest &from, std::span<const std::uint8_t> bytes); // false: there is no such message
     /// Tells all subjects that his present life, team or visit is over.
     void Gone(Guest &guest, Guest::Going why);
     void EachSubject(const std::function<void(Subject &)> &call);
@@ -119,6 +119,7 @@ private:
     void Probe();
     void PassOnPositions();
     void EverySecond();
+    void RepeatPlace(Guest &guest);
 
     void OnJoin(Guest &from, const JoinRequestMessage &message);
     void OnPositions(Guest &from, const PositionsUpdateMessage &message);

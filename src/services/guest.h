@@ -29,7 +29,8 @@ struct Guest {
     bool IsFree() const; // lives and has his hands free
 
     // Where he is
-    PlayerPositionInfo place; // the newest
+    PlayerPositionInfo place;   // the newest
+    bool placeRepeated = false; // to everybody, since he stands
     int vehicle = -1, seat = 0;
     int house = -1;
     Vec3 camera = Zero; // with which he films

@@ -1,10 +1,9 @@
-#include "content/city/city.h"
 #include "content/online_city.h"
+#include "content/regulars.h"
 #include "engine/app.h"
 #include "engine/log.h"
 #include "engine/time.h"
 #include "engine/user_folder.h"
-#include "services/bare_client.h"
 #include "services/game_server.h"
 #include "services/http_server.h"
 #include "services/ping_server.h"
@@ -39,56 +38,6 @@ private:
     double next = 0;
     int minutes = 0;
 };
-
-/// Somebody who strolls about his place, whoever else plays.
-class Regular : public engine::Component {
-public:
-    engine::Vec3 home = engine::Zero, corner = engine::Zero;
-
-private:
-    void OnFrame() override {
-        constexpr float Lies = 10, Stays = 12; // seconds
-        BareClient &player = *Get<BareClient>();
-        const double now = engine::Time::Precise();
-        if (player.number == 0) {
-            there = false;
-            if (now < next) return;
-            next = now + Stays;
-            player.Join(); // the machine slept
-        } else if (!there || (player.diedAt != 0 && now - player.diedAt > Lies)) {
-            there = true;
-            player.Spawn(home, 0);
-        } else if (player.diedAt == 0 && player.Arrived() && now > next) {
-            next = now + Stays;
-            player.heard.clear(); // he answers nobody, and the server may run for months
-            player.orders.clear();
-            player.Walk({std::exchange(atHome, !atHome) ? corner : home}, 1.4f);
-        }
-    }
-    bool there = false, atHome = true;
-    double next = 12; // he is on his way in
-};
-
-void InviteRegulars(Records &records) {
-    const auto &city = content::city::TheCity();
-    for (int i = 0; i < Steered; i++) {
-        const bool cop = i == Steered - 1; // or robbers were full for newcomers
-        const auto &spot = (cop ? city.copSpawns : city.robberSpawns).at(static_cast<std::size_t>(i));
-        const engine::Vec3 ground = spot.position - engine::Up,
-                           ahead = engine::FromAngles(0, spot.yaw, 0) * engine::Forward;
-        SceneObject &object = SceneObject::New("Regular");
-        object.Add<BareClient>([&](BareClient &player) {
-            player.name = records.NameOf(i + 1);
-            player.key = records.KeyOf(i + 1);
-            player.character = -(i + 2);
-            player.team = cop ? Team::Cops : Team::Robbers;
-        });
-        object.Add<Regular>([&](Regular &regular) {
-            regular.home = ground + ahead * 2.0f;
-            regular.corner = ground + ahead * 5.0f;
-        });
-    }
-}
 
 void StartServer(const std::string &name, int port, bool clansOnly) {
     SceneObject::New("Game server").Add<GameServer>([&](GameServer &server) {
@@ -128,7 +77,7 @@ int main(int count, char **words) {
         StartServer("Night drive", GameServer::Port, false);
         StartServer("Owls only", GameServer::Port + 2, true);
         SceneObject::New("Ping server").Add<PingServer>();
-        InviteRegulars(*records);
+        content::InviteRegulars(*records);
         engine::Time::SetTargetFrameRate(1 / 0.03f); // waking costs more than the work; places go out every second time
         engine::App::RunFrame(0);                    // now they listen
         if (std::ranges::any_of(records->servers, [](const auto &one) { return one.second.port == 0; }))

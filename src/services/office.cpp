@@ -167,7 +167,8 @@ void Office::TellTime() {
     timeTold = Time::Precise();
     ServerCommandMessage time;
     time.command = server_command::TimeOfDay;
-    time.values = {static_cast<int>(std::lround(server.info.gameTime * 100)),
+    constexpr float Rounding = 0.01f; // upwards: clocks show whole minutes, and would show the one before
+    time.values = {static_cast<int>(std::ceil(server.info.gameTime * 100 + Rounding)),
         static_cast<int>(std::lround(server.info.gameTimeSpeed * 1000))};
     server.SendToAll(time);
 }

@@ -9,6 +9,7 @@
 #include "multiplayer/protocol/commands.h"
 #include "multiplayer/protocol/joining_messages.h"
 #include "multiplayer/protocol/world_messages.h"
+#include "multiplayer/team_rules.h"
 #include "services/game_server.h"
 #include "services/people.h"
 #include "services/rights.h"
@@ -93,18 +94,16 @@ void Purse::AddMaster(Guest &guest, int weapon) {
 }
 
 void Purse::Killed(Guest &by, const Guest &victim, int weapon) {
-    constexpr int ForARobberWithLoot = 1000, Usual = 500;
     if (server.info.serverType != ServerType::Public) return;
     AddMaster(by, weapon);
-    Earn(by, 1, !by.IsCop() ? 0 : victim.loot > 0 ? ForARobberWithLoot : Usual);
+    Earn(by, 1, !by.IsCop() ? 0 : victim.loot > 0 ? KillRewards::RobberWithLoot : KillRewards::AnybodyElse);
 }
 
 void Purse::Tasered(Guest &by) { AddMaster(by, weapon::Taser); }
 
 void Purse::Helped(Guest &cop) {
-    constexpr int Dollars = 300;
     server.Command(cop, server_command::Participation, 0, 0);
-    if (server.info.serverType == ServerType::Public) Earn(cop, 0, Dollars);
+    if (server.info.serverType == ServerType::Public) Earn(cop, 0, KillRewards::Help);
 }
 
 bool Purse::Escaped(Guest &robber) {

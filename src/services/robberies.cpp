@@ -23,10 +23,9 @@ namespace services {
 
 namespace {
 
-constexpr float Often = 0.25f;        // seconds between two strokes of work
-constexpr float Seldom = 1;           // seconds between two sums for those who take nothing now
-constexpr float KeptFor = 60;         // seconds: the place of a member whose connection broke off
-constexpr int FreeWithoutCops = 2500; // dollars
+constexpr float Often = 0.25f; // seconds between two strokes of work
+constexpr float Seldom = 1;    // seconds between two sums for those who take nothing now
+constexpr float KeptFor = 60;  // seconds: the place of a member whose connection broke off
 
 bool IsAt(const Guest &guest, Vec3 place) {
     constexpr float Near = 1.5f; // metres

@@ -57,6 +57,27 @@ void Vehicles::OnJoined(Guest &guest) {
     if (!seats.vehicles.empty()) server.Send(guest, seats);
 }
 
+/// Places are not heard while the city loads.
+void Vehicles::OnSpawned(Guest &guest) {
+    PositionsUpdateMessage message(server.mostPlayers);
+    const auto flush = [&] {
+        if (message.vehicleCount > 0) server.Send(guest, message);
+        message.Clear();
+    };
+    for (int number = 0; number < MPVehiclesList::Slots; number++) {
+        const auto vehicle = server.vehicles.GetVehicleInfo(number);
+        if (!vehicle || states[number].returns != 0 ||
+            vehicle->newestPosition().position == vehicle->spawnPosition.position)
+            continue;
+        VehiclePositionInfo place = vehicle->newestPosition();
+        place.forVehicle = static_cast<std::uint8_t>(number);
+        if (message.AddVehicle(place)) continue;
+        flush();
+        message.AddVehicle(place);
+    }
+    flush();
+}
+
 /// The next to get his number must not inherit anything.
 void Vehicles::OnGone(Guest &guest) {
     LeaveSeat(guest);
@@ -139,6 +160,7 @@ void Vehicles::LeaveSeat(Guest &guest) {
     *seat = 0;
     states[number].empty = Time::Precise();
     guest.place.lastUpdate = 0; // the next place stands beside it
+    guest.placeRepeated = true; // this one does not
     server.SendToAll(message);
 }
 

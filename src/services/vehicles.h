@@ -23,6 +23,7 @@ public:
     using Subject::Subject;
     void OnFrame() override;
     void OnJoined(Guest &guest) override;
+    void OnSpawned(Guest &guest) override;
     void OnGone(Guest &guest) override;
     void OnCommand(Guest &from, const game::ClientCommandMessage &message) override;
 

@@ -35,7 +35,11 @@ constexpr float Near = 15; // metres around what he is told of; a gas station is
 
 int BitOf(FirstSteps::Step step) { return 1 << static_cast<int>(step); }
 
-bool IsUrgent(FirstSteps::Step step) { return step >= FirstSteps::Step::Till; }
+/// Told in a fight and on the run, and only there.
+bool IsUrgent(FirstSteps::Step step) {
+    using enum FirstSteps::Step;
+    return step == Till || step == Arms || step == Out;
+}
 bool InDanger() { return player::Wanted() || !SinglePlayerCharacters::Instance->playerEnemies.empty(); }
 
 /// Not while he is dead, looks at a page or celebrates.

@@ -13,7 +13,8 @@ class HouseExterior;
 /// to begin.
 class FirstSteps : public Component {
 public:
-    enum class Step { Weapon, House, Garage, Crew, Call, City, Share, Shop, Till, Arms, Out }; // stored by number
+    // Stored by number: new ones go last
+    enum class Step { Weapon, House, Garage, Crew, Call, City, Share, Shop, Till, Arms, Out };
     static inline Ref<FirstSteps> Instance;
 
     static bool Invites(std::initializer_list<Step> steps); // whether the key for one of them is framed now

@@ -472,6 +472,13 @@ TEST_F(OnlineSeamsTest, HandcuffsHelpAndLateHelp) {
     fingers.WaitUntil("another player", 10, [] { return other->number > 0; });
     other->Spawn(player::Place() - Up + Player().Player->ForwardAxis() * 1.1f, 0);
     server->Find(other->number)->wanted = 500;
+    TellHim(server_command::Handcuffed, MPClient::Instance->myPlayerId, 1);
+    fingers.Tap("Switch view");
+    fingers.Wait(2.5f);
+    EXPECT_FALSE(ObjectivesUI::Instance->ObjectiveButtonVisible()) << "he is offered to free himself";
+    TellHim(server_command::Handcuffed, MPClient::Instance->myPlayerId, 0);
+    fingers.Tap("Own eyes");
+    fingers.Wait(1.5f);
     const MPPlayerData &robber = MPClient::Instance->playersList->GetPlayerData(other->number);
     fingers.WaitUntil("his body", 20,
         [&] { return robber.controlledCharacter && robber.controlledCharacter->characterInfo->GenerationComplete(); });

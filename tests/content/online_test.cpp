@@ -1,5 +1,6 @@
 #include "content/whole_game.h"
 
+#include "content/regulars.h"
 #include "content/tour/online.h"
 #include "content/tour/road.h"
 #include "core/vehicles.h"
@@ -10,6 +11,7 @@
 #include "multiplayer/mp_players_list.h"
 #include "multiplayer/mp_vehicles_list.h"
 #include "multiplayer/multiplayer.h"
+#include "multiplayer/protocol/social_messages.h"
 #include "player/character_animations.h"
 #include "player/character_info.h"
 #include "player/game_manager.h"
@@ -17,10 +19,14 @@
 #include "player/player_position.h"
 #include "services/bare_client.h"
 #include "services/game_server.h"
+#include "services/office.h"
+#include "services/records.h"
+#include "services/seeds.h"
 #include "ui/map_ui_manager.h"
 #include "ui/multiplayer_ui.h"
 #include "ui/vehicle_fuel_ui.h"
 #include "vehicles/vehicle_info.h"
+#include "world/sky_manager.h"
 
 using namespace game;
 
@@ -31,6 +37,7 @@ class OnlineGameTest : public WholeGame {
 protected:
     void SetUp() override {
         server = &content::NewOnline<services::GameServer>("Game server");
+        services::Sow(*server->records);
         PassFrame(); // it listens
         MPClient::Instance->ConnectToServer(
             "127.0.0.1", services::GameServer::Port, 24, 1, services::GameServer::Transport);
@@ -43,6 +50,10 @@ protected:
         other->Spawn(street.At(0), street.Heading());
         WaitUntil([&] { return Max().controlledCharacter && Max().controlledCharacter->Object().IsActive(); });
         Pass(1);
+    }
+    static VehicleInfo *Shown(int vehicle) {
+        const auto known = MPClient::Instance->vehiclesList->GetVehicleInfo(vehicle);
+        return known ? known->spawnedCar.Get() : nullptr;
     }
     MPPlayerData &Max() { return MPClient::Instance->playersList->GetPlayerData(other->number); }
 
@@ -161,6 +172,96 @@ TEST_F(OnlineGameTest, ACarThatDrivesOffIsSeenAtOnceAndARunnerWithoutNewsStands)
     Max().controlledCharacter->Object().SetPosition(stands - Up * 6.0f);
     Pass(0.5f);
     EXPECT_LT(Distance(Max().controlledCharacter->Position(), stands), 1) << "he fell before the ground was there";
+    const Vec3 parked = car.Position();
+    car.Object().SetPosition(parked - Up * 6.0f);
+    Pass(0.5f);
+    EXPECT_NEAR(car.Position().y, parked.y, 0.5f) << "it fell before the ground was there";
+}
+
+TEST_F(OnlineGameTest, WhoCameWhileACarWasDrivenSeesItWhereItStands) {
+    const int number = server->AddVehicle(vehicle::Saloon, street.At(-8), street.Heading());
+    WaitUntil([&] { return Shown(number); });
+    other->SitIn(number, 0);
+    Pass(1);
+    const Ref<MPCharactersStreamer> others = std::exchange(MPClient::Instance->charactersStreamer, nullptr);
+    other->Drive({street.At(-8), street.At(4)}, 8); // while his city loads
+    Pass(5);
+    MPClient::Instance->charactersStreamer = others;
+    Multiplayer::Instance->AfterPlayerDeath();
+    Multiplayer::Instance->OnSpawned();
+    Pass(1);
+    EXPECT_LT(Distance(Shown(number)->Position(), street.At(4)), 1);
+}
+
+/// A parked car stays where it is for all: whoever wants to get in is to find it there.
+TEST_F(OnlineGameTest, WhoWalksAgainstACarOrStandsOnItMovesNeither) {
+    const int number = server->AddVehicle(vehicle::Saloon, street.At(-8), street.Heading());
+    WaitUntil([&] { return Shown(number); });
+    Pass(2);
+    VehicleInfo &car = *Shown(number);
+    const Vec3 parked = car.Position();
+    constexpr float Beside = 1.1f;
+    other->Walk({street.At(-5, Beside), street.At(-11, Beside), street.At(-11, -Beside), street.At(-5, -Beside)});
+    Pass(12);
+    EXPECT_LT(Distance(car.Position(), parked), 0.05f);
+
+    constexpr float Roof = 1.43f;
+    auto &driver = content::NewOnline<services::BareClient>("Driver", [](auto &one) { one.name = "Ada"; });
+    WaitUntil([&] { return driver.number != 0; });
+    driver.Spawn(street.At(-8, 2), 0);
+    Pass(1);
+    driver.SitIn(number, 0);
+    other->Spawn(parked + Up * Roof, 0);
+    Pass(4);
+    for (int look = 0; look < 60; look++) {
+        PassFrame();
+        ASSERT_LT(Distance(Max().controlledCharacter->Position(), parked + Up * Roof), 0.1f) << "he slides about";
+    }
+}
+
+TEST_F(OnlineGameTest, WhoChangesHisLooksIsSeenAllTheTime) {
+    const auto looks = [&] { return Max().controlledCharacter->characterInfo->dataString; };
+    const std::string before = looks();
+    const Vec3 there = other->Place();
+    for (int change = 0; change < 8; change++) {
+        other->character = change % 2 ? -5 : -4;
+        other->Spawn(there, 0);
+        for (int look = 0; look < 30; look++) {
+            PassFrame();
+            ASSERT_TRUE(Max().controlledCharacter && Max().controlledCharacter->Object().IsActive()) << change;
+        }
+    }
+    other->character = -3;
+    other->Spawn(there, 0);
+    Pass(4);
+    EXPECT_NE(looks(), before);
+    EXPECT_EQ(looks(), MPCharactersStreamer::Instance->defaultRobberCharacters.front());
+    EXPECT_LT(Distance(Max().controlledCharacter->Position(), there), 0.1f);
+}
+
+TEST_F(OnlineGameTest, AStoppedClockShowsTheMinuteThatItWasSetTo) {
+    services::Guest &founder = *server->Find(MPClient::Instance->myPlayerId);
+    founder.info.isAdmin = true;
+    for (int minute = 0; minute < 60; minute++) {
+        AdminCommandMessage order(AdminCommandMessage::TimeWeather);
+        order.data.values = {16, minute, 0};
+        founder.lastTime.clear(); // he waits in between
+        server->office->OnOrder(founder, order);
+        Pass(0.1f);
+        int hours = 0, minutes = 0;
+        SkyManager::Instance->GetTime(hours, minutes);
+        EXPECT_EQ(std::pair(hours, minutes), std::pair(16, minute));
+    }
+}
+
+TEST_F(OnlineGameTest, WhoIsAlwaysThereIsSeen) {
+    content::InviteRegulars(*server->records);
+    const MPPlayersList &players = *MPClient::Instance->playersList;
+    Pass(3);
+    int bodies = 0;
+    for (int number = 1; number <= players.Count(); number++)
+        bodies += static_cast<bool>(MPClient::Instance->playersList->GetPlayerData(number).controlledCharacter);
+    EXPECT_EQ(bodies, 1 + services::Steered);
 }
 
 /// The other one's game tells his place as it was before the blow.

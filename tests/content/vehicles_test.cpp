@@ -3,6 +3,7 @@
 #include "core/vehicles.h"
 #include "engine/graphics.h"
 #include "engine/physics.h"
+#include "multiplayer/mp_vehicles_list.h"
 #include "support/stand_ins.h"
 #include "support/world.h"
 #include "vehicles/car_controller.h"
@@ -23,33 +24,24 @@ int TrianglesOf(const DetailLevels::Level &level) {
     return count;
 }
 
-// What the game's server and the city count on
-struct Listed {
-    int number, colors, seats;
-};
-constexpr Listed Expected[] = {{vehicle::Saloon, 6, 4}, {vehicle::Hatchback, 6, 4}, {vehicle::SportsCoupe, 5, 2},
-    {vehicle::Van, 6, 6}, {vehicle::Estate, 5, 4}, {vehicle::PickUp, 6, 2}, {vehicle::PoliceSaloon, 0, 4},
-    {vehicle::PoliceOffRoader, 0, 4}, {vehicle::CityCar, 7, 4}, {vehicle::MidEngined, 7, 2}, {vehicle::OffRoader, 4, 5},
-    {vehicle::SwatTruck, 0, 6}, {vehicle::MuscleCar, 7, 4}, {vehicle::FbiOffRoader, 1, 5}, {vehicle::Taxi, 0, 4},
-    {vehicle::Helicopter, 0, 5}, {vehicle::PoliceMuscleCar, 0, 4}, {vehicle::ElectricCar, 5, 4},
-    {vehicle::Ambulance, 0, 6}, {vehicle::FireEngine, 0, 6}, {vehicle::Roadster, 6, 2},
-    {vehicle::PoliceMotorcycle, 0, 1}, {vehicle::Motorcycle, 11, 2}};
-
 TEST_F(VehicleModelsTest, EveryModelHasItsSeatsColoursAndTwoForms) {
-    ASSERT_EQ(VehicleModels().size(), std::size(Expected));
-    for (const Listed &listed : Expected) {
-        SCOPED_TRACE(listed.number);
-        const VehicleModel &model = VehicleModelOf(listed.number);
+    const MPVehiclesList online; // by which the game's server goes
+    ASSERT_EQ(VehicleModels().size(), online.vehicleModels.size());
+    for (const VehicleModel &model : VehicleModels()) {
+        SCOPED_TRACE(model.number);
+        const VehicleModelInfo *listed = online.Model(model.number);
+        ASSERT_TRUE(listed) << "nobody could have it online";
         const VehicleTree tree = GrowVehicle(model, SceneObject::New("vehicle"));
-        EXPECT_EQ(static_cast<int>(model.colors.size()), listed.colors);
-        ASSERT_EQ(static_cast<int>(tree.seats.size()), listed.seats);
+        EXPECT_EQ(static_cast<int>(model.colors.size()), listed->colors);
+        EXPECT_EQ(model.electric, listed->electric != 0);
+        ASSERT_EQ(static_cast<int>(tree.seats.size()), listed->seats);
 
         const Vec3 middle = tree.enterTrigger->Centre(), half = tree.enterTrigger->Size() / 2.0f;
         const Box room{middle - half, middle + half};
         for (std::size_t seat = 0; seat < tree.seats.size(); ++seat) {
             const Vec3 place = tree.seats[seat]->LocalPosition();
             EXPECT_TRUE(room.Contains(place));
-            if (listed.number < vehicle::PoliceMotorcycle && seat < 4) {
+            if (model.number < vehicle::PoliceMotorcycle && seat < 4) {
                 EXPECT_EQ(place.x > 0, seat % 2 == 1) << "odd seats are on the right";
             }
         }

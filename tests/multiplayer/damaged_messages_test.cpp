@@ -254,6 +254,17 @@ TEST_F(DamagedMessagesTest, DamageChangesNothingElse) {
     }
 }
 
+TEST_F(DamagedMessagesTest, TheOtherSideKnowsEveryMessage) {
+    for (const MessageExample &one : ReadExamples("examples.txt")) {
+        if (!NewMessage(one.name)) continue;
+        EXPECT_TRUE(one.from == NetMsg::Sender::Server ? client->HandleMessage(one.bytes)
+                                                       : server->Take(*server->Find(Reader), one.bytes))
+            << one.name;
+        FillClient();
+        FillServer();
+    }
+}
+
 /// Examples with random damage, through every reader. For a second here; `./check fuzz MINUTES` goes on longer.
 TEST_F(DamagedMessagesTest, RandomDamageBreaksNothing) {
     const char *minutes = std::getenv("FUZZ_MINUTES");

@@ -376,7 +376,13 @@ TEST_F(RulesTest, WhoComesLaterFindsDoorsOpenAndPeopleWhereTheyStand) {
     ada.Command(client_command::MovesDoor, 1, door);
     Pass(5);
     BareClient &max = Invite("Max", Team::Robbers);
-    EXPECT_LT(Distance(max.players.GetPlayerData(ada.number).newestPosition().position, {3, 0, 4}), 0.1f);
+    PlayerPositionInfo &place = max.players.GetPlayerData(ada.number).newestPosition();
+    EXPECT_LT(Distance(place.position, {3, 0, 4}), 0.1f);
+    ada.Walk({{3, 0, 6}});
+    Pass(1.9f);
+    place.position = Zero; // her last places were lost
+    Pass(3);
+    EXPECT_LT(Distance(place.position, {3, 0, 6}), 0.1f);
     ObjectStatusRequestMessage request;
     request.objects = {door};
     max.Send(request);

@@ -27,6 +27,9 @@ void SetVehicleLayers() {
     for (int other = 0; other < 32; ++other)
         Physics::SetLayersMeet(layer::VehicleColliderFC, other, other == layer::Ragdoll);
     Physics::SetLayersMeet(layer::VehicleCollider, layer::Ragdoll, false);
+    // Another player's body goes wherever he goes: a parked car that it met would be pushed away, but not in his game.
+    for (int solid : {layer::Vehicle, layer::VehicleCollider, layer::VehiclePushCollider})
+        Physics::SetLayersMeet(layer::MpCharCollider, solid, false);
     for (int solid : {layer::Vehicle, layer::VehicleCollider, layer::VehiclePushCollider, layer::WheelCollider})
         Physics::SetLayersMeet(layer::Hedge, solid, false);
     for (int other : {layer::Trigger, layer::Character, layer::PlayerPosition, layer::Ragdoll, layer::Vehicle,

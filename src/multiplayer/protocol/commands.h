@@ -2,9 +2,9 @@
 
 namespace game {
 
-/// What a client tells the server. The comment names argument and value.
+/// What a client tells the server. The comment names argument and value. The compiler lists who lacks a new one.
 namespace client_command {
-enum : int {
+enum Command : int {
     HoldsWeapon = 1,       // 0, weapon
     SeesCharacter = 2,     // player
     Reloaded = 3,          // 0, rounds + 10 if some were left
@@ -57,7 +57,7 @@ constexpr int CharacterChange = 420, AsksFriendship = -3, AcceptsFriendship = 1,
 
 /// What the server tells or orders: a is the argument, v the first value, u the second.
 namespace server_command {
-enum : int {
+enum Command : int {
     Account = 0,          // v account
     Disconnect = 1,       // a why
     PlayerLeft = 2,       // v player
