@@ -56,6 +56,8 @@ void PlayerData::LoadAccountIds() {
     if (Secrets::Has(AccountKey)) {
         multiplayerUid = Secrets::Get(AccountKey);
         multiplayerId = Settings::GetInt("multiplayer_id");
+    } else if (Secrets::TakeLoss()) {
+        accountLost = Settings::GetInt("multiplayer_id") != 0 || Settings::GetInt("gs_multiplayer_id") != 0;
     }
     TakeValidName(Settings::GetText("multiplayer_name"));
 }
@@ -136,8 +138,6 @@ Routine PlayerData::Login() {
     RestoreSignInState();
     if (!WebService::Available()) {
         co_await NextFrame(); // offline: nothing to wait for
-        loginRoutine = {};
-        Finish(LoginToMultiplayerComplete, false);
         co_return;
     }
     if (multiplayerUid.empty() && !deviceAccountRoutine.Running()) Start(deviceAccountRoutine, RequestDeviceAccount());
@@ -167,8 +167,6 @@ Routine PlayerData::Login() {
             }
         }
     }
-    loginRoutine = {};
-    Finish(LoginToMultiplayerComplete, multiplayerLoggedIn);
 }
 
 Routine PlayerData::RetryLogin() {
