@@ -187,8 +187,9 @@ void AIAggressive::FallBack() {
 
 /// Whom he follows sits in a vehicle: he takes a seat of his own. True when that kept him busy.
 bool AIAggressive::FollowIntoVehicle() {
-    constexpr float Door = 10, Beside = 15, NoSeatBeside = 4; // square metres
-    constexpr float There = 0.1f;                             // metres to the end of his way, which may lie beside it
+    constexpr float Door = 10, NoSeatBeside = 4; // square metres
+    constexpr float Beside = 15, Reach = 7;      // the same: his way ends there, or would lead him round the vehicle
+    constexpr float There = 0.1f, Round = 12;    // metres left of it
     if (!followTarget || !followTarget->InVehicle()) {
         boardingVehicle = nullptr;
         return false;
@@ -203,12 +204,13 @@ bool AIAggressive::FollowIntoVehicle() {
     const float straight = SquaredDistance(Position(), door);
     MeasureDestination(door, DestinationKind::Vehicle);
     const bool boards = destinationKind == DestinationKind::Vehicle;
-    const bool arrived = boards && Movement() != MovementState::Idle && agent->RemainingDistance() < There;
+    const float left = agent->RemainingDistance();
+    const bool arrived = boards && Movement() != MovementState::Idle && left < There;
     if (Movement() != MovementState::Idle && boards) destinationDistanceSqr *= 2;
     if (seat == 0 && (arrived || destinationDistanceSqr <= NoSeatBeside)) return false;
 
-    const bool atDoor = arrived ? straight <= Beside : destinationDistanceSqr <= Door && straight <= Door;
-    if (boards && seat != 0 && atDoor) {
+    const float within = arrived ? Beside : destinationDistanceSqr <= Door ? Door : left < Round ? Reach : 0;
+    if (boards && seat != 0 && straight <= within) {
         SetAnimation(MovementState::Idle, false);
         destinationKind = DestinationKind::None;
         PutOff(0.2f, 0.5f);

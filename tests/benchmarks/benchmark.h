@@ -21,6 +21,9 @@ void Report(const std::string &what, double figure, const std::string &unit);
 /// Milliseconds that this thread has worked so far: others may be busy on the same machine.
 double Worked();
 
+/// Megabytes that the program holds ("VmRSS") or has held at most ("VmHWM").
+double Held(const std::string &which);
+
 /// Milliseconds of work that one call takes: the median of several.
 double Median(int repeats, const std::function<void()> &call);
 

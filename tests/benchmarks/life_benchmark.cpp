@@ -136,6 +136,7 @@ private:
 struct Surroundings {
     std::set<std::string> keys, loops; // on the screen; that sound
     int cars = 0, people = 0;
+    double megabytes = Held("VmRSS");
 
     static Surroundings Now() {
         Surroundings now;
@@ -316,7 +317,7 @@ private:
 
     /// Until he rides against a house.
     void Ride() {
-        constexpr float Rides = 20, Lies = 8, Fast = 22; // seconds; metres a second
+        constexpr float Rides = 20, Lies = 8, Fast = 30; // seconds; metres a second
         const Stretch street = StretchNear(player::Place());
         GoTo(street.At(0, 3));
         VehicleInfo *bike = VehicleStreamer::Instance->SpawnVehicle(
@@ -398,7 +399,8 @@ private:
     }
 
     void Compare() {
-        constexpr float Calm = 10; // seconds
+        constexpr float Calm = 10;    // seconds
+        constexpr double Grows = 150; // megabytes
         if (player::Wanted()) {
             Witness::Tell("  still wanted");
             return Singleplayer::Instance->ClearWantedLevel(true, false);
@@ -424,7 +426,11 @@ private:
             if (!now.keys.contains(key) && !last.keys.contains(key)) witness.Note("a key is missing: " + key);
         for (const std::string &loop : both(now.loops, last.loops))
             if (!first.loops.contains(loop)) witness.Note("something sounds on: " + loop);
-        Witness::Tell(fmt::format("  {} cars drive, {} people walk", now.cars, now.people));
+        if (std::max(now.cars, last.cars) < first.cars / 3) witness.Note("hardly a car drives any more");
+        if (std::max(now.people, last.people) == 0) witness.Note("nobody is in the streets any more");
+        if (now.megabytes > first.megabytes + Grows && !std::exchange(grown, true))
+            witness.Note("memory grows", fmt::format("from {:.0f} to {:.0f} MB", first.megabytes, now.megabytes));
+        Witness::Tell(fmt::format("  {} cars drive, {} people walk, {:.0f} MB", now.cars, now.people, now.megabytes));
         last = now;
     }
 
@@ -444,6 +450,7 @@ private:
     Witness &witness = GameManager::Instance->Object().Add<Witness>();
     Errand walker{Fingers()};
     Surroundings first, last;
+    bool grown = false;
 };
 
 }

@@ -5,17 +5,7 @@
 #include "engine/drawing.h"
 #include "engine/jobs.h"
 
-#include <fstream>
-
 using namespace game;
-
-/// Megabytes that the program holds, now or at most so far.
-static double Held(const std::string &which) {
-    std::ifstream status("/proc/self/status");
-    for (std::string line; std::getline(status, line);)
-        if (line.starts_with(which)) return std::atof(line.c_str() + which.size() + 1) / 1024;
-    return 0;
-}
 
 /// With all that a picture needs, which lies in the same memory without a graphics card.
 BENCHMARK("memory: ten times between menu and city") {
