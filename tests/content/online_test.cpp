@@ -24,6 +24,8 @@
 #include "services/seeds.h"
 #include "ui/map_ui_manager.h"
 #include "ui/multiplayer_ui.h"
+#include "ui/player_info_dialog.h"
+#include "ui/players_dialogs.h"
 #include "ui/vehicle_fuel_ui.h"
 #include "vehicles/vehicle_info.h"
 #include "world/sky_manager.h"
@@ -389,6 +391,15 @@ TEST_F(OnlineGameTest, TheRulesSayWhomOneMayHit) {
         if (one.mine == Team::Cops && one.type == DeathmatchType::TeamDeathmatch)
             EXPECT_EQ(client.IsShownOnBigMap(other->number), one.what != std::string("a civilian"))
                 << "from far away a cop sees " << one.what;
+    }
+}
+
+TEST_F(OnlineGameTest, WhoIsFollowedOnTheMapIsLetGoByTheSameKey) {
+    PlayersDialogs &dialogs = *PlayersDialogs::Instance;
+    for (const int followed : {other->number, -1}) {
+        dialogs.ShowPlayerInfoDialog(other->number);
+        dialogs.playerInfoDialog->ChaseButtonPressed();
+        EXPECT_EQ(MapUIManager::Instance->GetChaseOwnerId(), followed);
     }
 }
 
