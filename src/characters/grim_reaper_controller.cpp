@@ -304,7 +304,7 @@ void GrimReaperController::TurnWhileAttacking() {
 
 void GrimReaperController::PlayAttackSounds(int type) {
     if (!IsActiveAndEnabled() || !sfxAudio) return;
-    sfxAudio->PlayOnce(type == 1 ? scream1Clip : scream2Clip);
+    sfxAudio->PlayOneOf(type == 1 ? scream1Clip : scream2Clip);
     sfxAudio->pitch = Random::Shared().Real(0.9f, 1.2f);
     Start(SwingSoundRoutine(type == 1 ? 0.3f : 0.5f));
 }

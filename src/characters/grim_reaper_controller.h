@@ -28,7 +28,8 @@ public:
     Ref<Animator> animator;
     Ref<HalloweenBlackMyst> blackMyst;
     Ref<SoundSource> sfxAudio, breathAudio;
-    ClipPtr scream1Clip, scream2Clip, swingClip, hitClip;
+    std::vector<ClipPtr> scream1Clip, scream2Clip; // takes
+    ClipPtr swingClip, hitClip;
 
     Ref<CharacterInfo> characterInfo; // playing alone only
     Ref<CharacterHealth> characterHealth;

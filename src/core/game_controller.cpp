@@ -39,7 +39,6 @@ void GameController::OnCreated() {
 
 void GameController::OnStart() {
     mainMenuLoadedTimes = 0;
-    EndOldHolidays();
     loading->ShowLoadingScreen();
     Start(startRoutine, StartUp());
     FillBadWords();
@@ -60,6 +59,7 @@ void GameController::LoadMainMenu() {
     if (GameManager::Instance && PlayerData::Instance) PlayerData::Instance->UpdateWeaponsData(Number(player::Team()));
     Time::SetTargetFrameRate(MenuFrameRate);
     Environment::Get().detailed = Setting(BoolSetting::HighGraphics);
+    EndOldHolidays();
     loading->ShowLoadingScreen();
     Start(menuRoutine, ToMainMenu());
 }
@@ -94,6 +94,7 @@ void GameController::LoadSingleplayer(int team) {
     isSingleplayer = true;
     isMultiplayer = false;
     tmpTeam = team;
+    EndOldHolidays();
     loading->ShowLoadingScreen();
     Start(cityRoutine, ToCity());
 }

@@ -28,8 +28,7 @@ public:
     static inline Vec2 defRefRes_FP{0, 0}, defRefRes_Car{0, 0}, defRefRes_Heli{0, 0}, defRefRes_Other{0, 0};
 
     const int dataVersion = 15;
-    std::function<void(bool)> authCallback, GSSignInComplete, GSSignOutComplete,
-        LoginToMultiplayerComplete; // called once, then cleared
+    std::function<void(bool)> authCallback, GSSignInComplete, GSSignOutComplete; // called once, then cleared
     Ref<FP_WeaponList> playerWeapons;
     bool VersionUpdate_ResetAllControls = false;
     RoutineHandle webSaveRoutine;

@@ -136,8 +136,6 @@ Routine PlayerData::Login() {
     RestoreSignInState();
     if (!WebService::Available()) {
         co_await NextFrame(); // offline: nothing to wait for
-        loginRoutine = {};
-        Finish(LoginToMultiplayerComplete, false);
         co_return;
     }
     if (multiplayerUid.empty() && !deviceAccountRoutine.Running()) Start(deviceAccountRoutine, RequestDeviceAccount());
@@ -167,8 +165,6 @@ Routine PlayerData::Login() {
             }
         }
     }
-    loginRoutine = {};
-    Finish(LoginToMultiplayerComplete, multiplayerLoggedIn);
 }
 
 Routine PlayerData::RetryLogin() {

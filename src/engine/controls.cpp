@@ -516,7 +516,7 @@ void ScrollArea::OnFrame() {
     const float seconds = Time::Delta();
     if (!content || seconds <= 0) return;
     if (bar) ShowBar();
-    if (dragged) {
+    if (dragged || draggedNow != Vec2(0)) { // a quick finger has come and gone since the last frame
         speed = engine::Lerp(speed, std::exchange(draggedNow, {0, 0}) / seconds, seconds * 14);
         return;
     }

@@ -5,6 +5,7 @@
 #include "engine/jobs.h"
 #include "engine/log.h"
 #include "engine/random.h"
+#include "engine/time.h"
 
 #include <AL/al.h>
 #include <AL/alc.h>
@@ -31,7 +32,11 @@ struct Playback {
 struct SoundSource::Voice {
     Playback main;
     std::vector<Playback> once;
+    float walled = 0, looksAt = 0; // 1: behind a wall; seconds
     bool Sounds() const { return main.clip || !once.empty(); }
+    bool Begins() const {
+        return main.fresh || std::ranges::any_of(once, [](const Playback &playback) { return playback.fresh; });
+    }
 };
 
 /// Mixes what is playing. Of many sources the loudest few are heard.
@@ -50,6 +55,7 @@ public:
     void Forget(SoundSource &source);
 
     std::vector<Listener *> listeners;
+    LayerMask walls = 0;
     float volume = 1;
     int opened = 0; // counts devices, so that clips know where they are loaded; 0 while there is none
     std::vector<float> heard;
@@ -67,6 +73,8 @@ private:
         Vec3 place;   // as the ears have it: right, up, ahead
         float bright; // what the air leaves of the high tones
     };
+    const Component *Ears() const;
+    void FeelWalls();
     void Advance(float seconds);
     void Mix();
     void Give(Audible &audible);
@@ -259,10 +267,32 @@ void SoundWorld::Advance(float seconds) {
     std::erase_if(sounding, [](const SoundSource *source) { return !source->voice->Sounds(); });
 }
 
+const Component *SoundWorld::Ears() const {
+    return listeners.empty() ? static_cast<Component *>(Camera::Main()) : listeners.back();
+}
+
+/// In a room the street is heard through its walls. Outdoors sounds find their way round corners.
+void SoundWorld::FeelWalls() {
+    constexpr float Often = 0.25f, Near = 3; // seconds, metres
+    const Component *hears = Ears();
+    const bool inside = hears && walls && Environment::Get().outdoors < 0.5f;
+    for (SoundSource *source : sounding) {
+        SoundSource::Voice &voice = *source->voice;
+        const bool begins = voice.Begins();
+        if (!begins && Time::Now() < voice.looksAt) continue;
+        voice.looksAt = Time::Now() + Often;
+        const Vec3 from = inside ? hears->Position() : Zero, place = source->Position();
+        const bool behind = inside && source->placed > 0.5f && Distance(from, place) > Near &&
+                            Physics::Line(from, Lerp(from, place, 0.95f), walls);
+        voice.walled = begins ? behind : MoveTowards(voice.walled, behind, 0.5f);
+    }
+}
+
 void SoundWorld::Mix() {
+    constexpr float ThroughWalls = 0.4f, BrightThroughWalls = 0.08f, BrightBehind = 0.6f; // shares that are left
     Vec3 ears = Zero;
     Quat facing = NoRotation;
-    const Component *hears = listeners.empty() ? static_cast<Component *>(Camera::Main()) : listeners.back();
+    const Component *hears = Ears();
     if (hears) {
         ears = hears->Position();
         facing = Inverse(hears->Rotation());
@@ -278,12 +308,16 @@ void SoundWorld::Mix() {
                                 ? 1 - std::clamp((distance - nearest) / std::max(farthest - nearest, 0.01f), 0.0f, 1.0f)
                                 : nearest / std::clamp(distance, nearest, farthest);
         const float placed = std::clamp(source->placed, 0.0f, 1.0f);
-        const float gain = source->mute ? 0 : std::clamp(source->volume, 0.0f, 1.0f) * glm::mix(1.0f, fades, placed);
+        const float walled = source->voice->walled;
+        const float volume = source->mute ? 0 : std::clamp(source->volume, 0.0f, 1.0f),
+                    gain = volume * glm::mix(1.0f, fades, placed) * glm::mix(1.0f, ThroughWalls, walled);
         // Half placed lies half-way to the front; very near sounds come from all around
         const Vec3 place = distance > 0.01f
                                ? way / distance * placed * std::min(distance, 1.0f) + Vec3(0, 0, 1 - placed)
                                : Vec3(0, 0, 1);
-        const float bright = source->bright * std::exp2(-placed * std::max(distance - 8, 0.0f) / 45); // metres
+        const float bright = source->bright * std::exp2(-placed * std::max(distance - 8, 0.0f) / 45) * // metres
+                             glm::mix(1.0f, BrightThroughWalls, walled) *
+                             glm::mix(1.0f, BrightBehind, std::clamp(-place.z, 0.0f, 1.0f)); // the ears' shells
         const auto add = [&](Playback &playback) {
             constexpr float Faintest = 0.002f;
             const float loud = gain * playback.scale;
@@ -363,6 +397,7 @@ void SoundWorld::Give(Audible &audible) {
 }
 
 void SoundWorld::Update(float seconds) {
+    if (opened) FeelWalls();
     Advance(seconds);
     if (!opened) return;
     Mix();
@@ -435,6 +470,7 @@ void SoundSource::SetPlayedSeconds(float seconds) {
 void Listener::OnEnabled() { SoundWorld::Get().listeners.push_back(this); }
 void Listener::OnDisabled() { std::erase(SoundWorld::Get().listeners, this); }
 
+void Sound::SetWalls(LayerMask layers) { SoundWorld::Get().walls = layers; }
 void Sound::SetVolume(float volume) { SoundWorld::Get().volume = std::clamp(volume, 0.0f, 1.0f); }
 const std::vector<float> &Sound::Heard() { return SoundWorld::Get().heard; }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/object.h"
+#include "engine/physics.h"
 
 #include <atomic>
 #include <cstdint>
@@ -84,7 +85,8 @@ private:
 
 class Sound {
 public:
-    static void SetVolume(float volume); // of everything, 0 to 1
+    static void SetVolume(float volume);    // of everything, 0 to 1
+    static void SetWalls(LayerMask layers); // what keeps sounds out of rooms
     static const std::vector<float> &
     Heard(); // left and right in turn, of the last frame; only under a hand-driven clock
 };

@@ -20,11 +20,12 @@
 
 namespace game {
 
+static constexpr float AlarmVolume = 0.5f;
+
 void Business::OnCreated() {
     alarm = Object().AddChild("Alarm").Add<SoundSource>([this](SoundSource &source) {
         source.clip = sounds.alarm;
         source.loop = true;
-        source.volume = 0.5f;
         source.nearest = 12;
         source.farthest = 120;
     });
@@ -55,13 +56,19 @@ CustomTrigger &Business::AddZone(const char *name, const HeistZone &zone, Vec3 s
 void Business::RingAlarm(float seconds) {
     Stop(alarmRoutine);
     if (!sounds.alarm || !Setting(BoolSetting::Sound)) return;
+    alarm->volume = AlarmVolume;
     alarm->Play();
-    if (seconds > 0) Start(alarmRoutine, SilenceLater(seconds));
+    if (seconds > 0) Start(alarmRoutine, SoftenLater(seconds));
 }
 
-Routine Business::SilenceLater(float seconds) {
+/// Nobody bears it for long, but without it a robbery would end in silence.
+Routine Business::SoftenLater(float seconds) {
+    constexpr float Left = 0.3f, Takes = 6; // share, seconds
     co_await Seconds(seconds);
-    alarm->Stop();
+    while (alarm->volume > AlarmVolume * Left) {
+        alarm->volume -= AlarmVolume * (1 - Left) * Time::Delta() / Takes;
+        co_await NextFrame();
+    }
 }
 
 void Business::SilenceAlarm() {

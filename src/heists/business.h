@@ -54,7 +54,7 @@ protected:
     CustomTrigger &AddZone(const char *name, const HeistZone &zone); // off at first
     /// Its object stands elsewhere than in the middle, where its button belongs.
     CustomTrigger &AddZone(const char *name, const HeistZone &zone, Vec3 stands);
-    void RingAlarm(float seconds = 0); // 0: until it is silenced
+    void RingAlarm(float seconds = 0); // so long at full volume; 0: until it is silenced
     void SilenceAlarm();
     void PlaySound(const ClipPtr &clip, Vec3 place);
     void PlaySound(const std::vector<ClipPtr> &takes, Vec3 place); // one of them
@@ -63,7 +63,7 @@ protected:
     static void Show(const Ref<SceneObject> &piece, bool on);
 
 private:
-    Routine SilenceLater(float seconds);
+    Routine SoftenLater(float seconds);
 
     Ref<SoundSource> alarm, effects;
     float nextBundle = 0; // when one is heard

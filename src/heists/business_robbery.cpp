@@ -38,7 +38,7 @@ namespace game {
 namespace {
 
 constexpr int Robbers = Number(Team::Robbers);
-constexpr float AlarmSeconds = 45; // somebody switches it off in the end
+constexpr float AlarmSeconds = 45; // until somebody turns it down
 
 bool IsPlayer(const std::vector<Ref<SceneObject>> &who) {
     return !who.empty() && who[0] && who[0] == GameManager::Instance->Player;

@@ -116,8 +116,8 @@ void ClanMembers::LeaveClanCancel() {
 
 void ClanMembers::LeaveClanConfirm() {
     LeaveClanCancel();
-    Menu().clanPage->ShowLeaveClan();
     if (!leaveClanRoutine) PlayerData::Instance->Start(leaveClanRoutine, LeaveClanRequest());
+    Menu().clanPage->ShowLeaveClan();
 }
 
 Routine ClanMembers::LeaveClanRequest() {

@@ -138,7 +138,7 @@ void MainMenuClanPage::SaveClanColor() {
 
 void MainMenuClanPage::CancelClanColor() {
     panels.edit.editPanel->SetActive(true);
-    mainButtons.Show(true);
+    mainButtons.Show();
     panels.edit.colorPanel->SetActive(false);
 }
 
@@ -219,7 +219,8 @@ Fields MainMenuClanPage::ChangedFields(
 
 void MainMenuClanPage::ShowForm() {
     SayNothing();
-    mainButtons.Show(true);
+    changing.Stop();
+    mainButtons.Show();
     panels.edit.mainPanel->SetActive(true);
 }
 
@@ -228,7 +229,7 @@ Routine MainMenuClanPage::SaveEdit() {
     constexpr float LongestWait = 10, LongestLoad = 15; // seconds
     report.clear();
     panels.edit.mainPanel->SetActive(false);
-    mainButtons.Show(false);
+    LockKeys();
     Say("Saving...\nPlease wait!", true);
     co_await Until([this] { return Time::Now() >= nextRequestTime; });
     nextRequestTime = Time::Now() + BetweenRequests;
@@ -259,7 +260,7 @@ Routine MainMenuClanPage::SaveEdit() {
     if (answer.kind == ServiceAnswer::Kind::Refusal) failure = answer.message;
     if (!answer) {
         const bool sees = shownAsOwn && clanPage->IsActiveInTree();
-        if (sees) mainButtons.Show(true);
+        if (sees) changing.Stop();
         if (failure.empty() || !sees) co_return Report(failure.empty() ? ConnectionError : failure);
         ShowForm();
         co_return SaySaving(failure, colors::Red);

@@ -157,14 +157,12 @@ void MainMenuClanPage::MembersBackButton() {
 void MainMenuClanPage::ShowLeaveClan() {
     report.clear();
     HideAll();
-    mainButtons.Show(false);
-    membersButtons.Show(false);
+    LockKeys();
     Say("Leaving clan...\nPlease wait!", true);
 }
 
 void MainMenuClanPage::LeaveClanFailed(const std::string &text) {
-    mainButtons.Show(true);
-    membersButtons.Show(true);
+    changing.Stop();
     Report(text);
 }
 

@@ -13,6 +13,7 @@
 #include "menu/mp_main_menu.h"
 #include "menu/sliding_keys.h"
 #include "multiplayer/mp_client.h"
+#include "ui/key_lock.h"
 
 namespace game {
 
@@ -41,12 +42,12 @@ MenuButton *MainMenuClanPage::MainButtons::Of(int panel) const {
     }
 }
 
-void MainMenuClanPage::MainButtons::Show(bool interactable) {
+void MainMenuClanPage::MainButtons::Show() {
     if (!shownClan || !shownClan->detailsLoaded) return;
-    clanInfo->Show(interactable);
-    members->Show(interactable);
-    if (IsOwn(shownClan) || shownClan->logPublic == 1) clanLog->Show(interactable);
-    if (shownClan->HasPermission(ClanPermission::Edit)) edit->Show(interactable);
+    clanInfo->Show();
+    members->Show();
+    if (IsOwn(shownClan) || shownClan->logPublic == 1) clanLog->Show();
+    if (shownClan->HasPermission(ClanPermission::Edit)) edit->Show();
 }
 
 void MainMenuClanPage::MainButtons::Hide() {
@@ -59,10 +60,10 @@ MenuButton &MainMenuClanPage::MembersButtons::Of(int sort) const {
     return **buttons[sort];
 }
 
-void MainMenuClanPage::MembersButtons::Show(bool interactable) {
+void MainMenuClanPage::MembersButtons::Show() {
     for (const Ref<MenuButton> &button : {backButton, totalButton, monthButton, rankButton})
-        button->Show(interactable);
-    if (IsOwn(shownClan)) onlineButton->Show(interactable);
+        button->Show();
+    if (IsOwn(shownClan)) onlineButton->Show();
 }
 
 void MainMenuClanPage::MembersButtons::Hide() {
@@ -93,11 +94,12 @@ void MainMenuClanPage::Show(int clanId) {
     if (!shownClan || shownClan->clanId != clanId || (IsOwn(shownClan) && shownClan != MPClient::Instance->myClanInfo))
         ChooseClan(clanId);
     shownAsOwn = IsOwn(shownClan);
+    LockKeys();
     if (shownClan->clanId != 0) {
         if (saveRoutine && shownAsOwn) {
             currentPanel = Edit;
             mainButtons.edit->SetSelected(true);
-            mainButtons.Show(false);
+            mainButtons.Show();
             Say("Saving...\nPlease wait!", true);
             shownClanId = shownClan->clanId;
         } else if (shownClan->detailsLoaded && shownClanId == shownClan->clanId) {
@@ -106,7 +108,7 @@ void MainMenuClanPage::Show(int clanId) {
                 Say(report, false);
             else
                 OpenPanel(currentPanel);
-            mainButtons.Show(true);
+            mainButtons.Show();
         } else {
             Say(" Loading clan info...\nPlease wait!", true);
             if (!updatesRoutine) Start(updatesRoutine, LoadClanInfo());
@@ -120,6 +122,19 @@ void MainMenuClanPage::Show(int clanId) {
         ShowWithoutClan();
     }
     game::Show(clanPage, true);
+}
+
+bool MainMenuClanPage::IsChanging() const { return saveRoutine || Menu().clanMembers->leaveClanRoutine; }
+
+/// Meanwhile he can't go on with his own clan; with another one he can.
+void MainMenuClanPage::LockKeys() {
+    changing.Stop();
+    if (shownAsOwn && IsChanging()) Start(changing, AwaitChange());
+}
+
+Routine MainMenuClanPage::AwaitChange() {
+    const KeyLock lock(mainButtons.mainRect, membersButtons.mainRect);
+    co_await Until([this] { return !IsChanging(); });
 }
 
 /// The own one is the record that the menu keeps up to date; others are kept as they were last seen.
@@ -304,7 +319,7 @@ Routine MainMenuClanPage::SlideButtonBars(int bar, bool instant) {
     if (bar == Tabs)
         membersButtons.Hide();
     else
-        membersButtons.Show(true);
+        membersButtons.Show();
     while (!SlideKeys(*comes, KeysInPlace, instant))
         co_await NextFrame();
 }

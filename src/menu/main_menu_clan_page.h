@@ -26,7 +26,7 @@ public:
         Ref<Image> membersBadge;
         Ref<Label> membersBadgeText;
 
-        void Show(bool interactable);
+        void Show();
         void Hide();
         MenuButton *Of(int panel) const;
     };
@@ -34,7 +34,7 @@ public:
         Ref<UiRect> mainRect;
         Ref<MenuButton> backButton, totalButton, monthButton, rankButton, onlineButton;
 
-        void Show(bool interactable);
+        void Show();
         void Hide();
         MenuButton &Of(int sort) const;
     };
@@ -89,7 +89,7 @@ public:
     ClanMemberRow *GetMemberRow(int memberId);
     void SetMembersSort(int list);
     void MembersBackButton();
-    void ShowLeaveClan();
+    void ShowLeaveClan(); // that he is leaving it
     void LeaveClanFailed(const std::string &text);
 
     // The form: clan_page_edit.cpp. Nothing leaves it before it is saved
@@ -174,6 +174,11 @@ private:
     int ShownRanks() const;
     void RefreshRankOptions();
     void ChangePermission(bool add);
+
+    bool IsChanging() const; // the own clan: it is saved, or he leaves it
+    void LockKeys();
+    Routine AwaitChange();
+    RoutineHandle changing;
 
     bool shownAsOwn = false;
     bool founding = false; // the form is filled in

@@ -52,6 +52,7 @@ void PlayerInfoDialog::Show(int number) {
     known = KnownPlayer(number);
     panelMode = 0;
     rankSelectionChanged = false;
+    clanOptions.kickReason->Set("");
     if (Client().myPlayerData().clanAction == clan_action::None) waitingClanResponse = false;
     active = true;
     UpdateInfo(player);

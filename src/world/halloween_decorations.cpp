@@ -31,6 +31,7 @@ void HolidayGoesOn() { Settings::SetInt("LastHoliday", Today()); }
 
 void EndOldHolidays() {
     constexpr int Lasts = 3; // days
+    if (!Settings::Has("LastHoliday")) return HolidayGoesOn();
     if (std::abs(Today() - Settings::GetInt("LastHoliday")) <= Lasts) return;
     for (const char *season : {"halloweenDecorations", "ChristmasDecorations"})
         if (Settings::GetInt(season) != 0) Settings::SetInt(season, 0);

@@ -11,7 +11,7 @@ class MapStreamerProps;
 bool IsHalloween();
 bool IsChristmas();
 void HolidayGoesOn();  // today, says the server
-void EndOldHolidays(); // at the program's start: who no longer asks the server would celebrate for ever
+void EndOldHolidays(); // before each scene: who no longer asks the server would celebrate for ever
 
 /// Black smoke that announces the reaper and hides where a candy was.
 class HalloweenBlackMyst : public Component {

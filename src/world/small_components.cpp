@@ -88,8 +88,8 @@ void SFXAutoplay::OnStart() {
 
 void SFXAutoplay::PlaySFX(float volume) {
     if (audioSource && !clips.empty()) {
-        // The ear hears a bump with a tenth of the force nearly half as loud.
-        audioSource->volume = hardest > 0 ? std::sqrt(volume * hardest) : volume;
+        // The ear hears a bump with a tenth of the force a fifth as loud.
+        audioSource->volume = hardest > 0 ? std::pow(volume / hardest, 0.75f) : volume;
         const auto count = static_cast<float>(clips.size());
         const float force = hardest > 0 ? volume / hardest : Random::Shared().Real(0, 1);
         audioSource->clip = clips[static_cast<std::size_t>(Clamp(force * count, 0, count - 1))];

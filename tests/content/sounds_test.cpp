@@ -37,31 +37,40 @@ TEST(Synthesizer, AClipKeepsItsPeakAndEndsInSilence) {
     EXPECT_LT(std::abs(clip->Samples().back()), 400);
 }
 
+TEST(Synthesizer, WhatIsSoftToTheEarDoesNotThump) {
+    const auto clip =
+        Wave::Noise(0.3f).BandPass(2000).Gain(0.1f).Add(Wave::Tone(Wave::Sine, 0.3f, 50)).ClipAsLoudAs(-20);
+    Wave heard = Wave::Silence(0);
+    for (const std::int16_t sample : clip->Samples())
+        heard.Samples().push_back(static_cast<float>(sample) / 32768);
+    EXPECT_NEAR(heard.Loudness(), -20, 1);
+    EXPECT_LT(heard.Power(), -14);
+}
+
 class SoundsTest : public World {};
 
 /// Other tests compute only what plays in them.
 TEST_F(SoundsTest, NoneIsSilent) {
     std::vector<ClipPtr> sounds;
     for (ClipPtr (*make)() : {HandlingSounds::Pump, HandlingSounds::Shell, HandlingSounds::Bolt, HandlingSounds::Empty,
-             HandlingSounds::Cuffs, HolidaySounds::ReaperBreathes, HolidaySounds::ReaperScream,
-             HolidaySounds::ReaperShriek, HolidaySounds::ScytheSwings, HolidaySounds::ScytheHits, HolidaySounds::Mist,
-             HolidaySounds::CandyFound, HolidaySounds::Ghost, HolidaySounds::WitchLaughs, HolidaySounds::HauntedHouse,
-             HolidaySounds::SleighBells, HolidaySounds::ChurchBells, HolidaySounds::RocketCrackles,
-             HolidaySounds::RocketEcho, HouseSounds::Fridge, HouseSounds::Clock, HouseSounds::DoorOpens,
-             HouseSounds::DoorShuts, InterfaceSounds::Press, InterfaceSounds::Back, InterfaceSounds::Refuse,
-             InterfaceSounds::MapOpens, InterfaceSounds::MapMark, InterfaceSounds::Notification, InterfaceSounds::Chat,
-             InterfaceSounds::CountdownTick, InterfaceSounds::CountdownGo, InterfaceSounds::Money,
-             InterfaceSounds::LevelUp, RobberySounds::DrillStarts, RobberySounds::Drills,
-             RobberySounds::DrillBreaksThrough, RobberySounds::Hacking, RobberySounds::Copying,
+             HandlingSounds::Cuffs, HolidaySounds::ReaperBreathes, HolidaySounds::ScytheSwings,
+             HolidaySounds::ScytheHits, HolidaySounds::Mist, HolidaySounds::CandyFound, HolidaySounds::Ghost,
+             HolidaySounds::WitchLaughs, HolidaySounds::HauntedHouse, HolidaySounds::SleighBells,
+             HolidaySounds::ChurchBells, HolidaySounds::RocketCrackles, HolidaySounds::RocketEcho, HouseSounds::Fridge,
+             HouseSounds::Clock, HouseSounds::DoorOpens, HouseSounds::DoorShuts, InterfaceSounds::Press,
+             InterfaceSounds::Back, InterfaceSounds::Refuse, InterfaceSounds::MapOpens, InterfaceSounds::MapMark,
+             InterfaceSounds::Notification, InterfaceSounds::Chat, InterfaceSounds::CountdownTick,
+             InterfaceSounds::CountdownGo, InterfaceSounds::Money, InterfaceSounds::LevelUp, RobberySounds::DrillStarts,
+             RobberySounds::Drills, RobberySounds::DrillBreaksThrough, RobberySounds::Hacking, RobberySounds::Copying,
              RobberySounds::ConsoleDone, RobberySounds::ConsoleRefuses, RobberySounds::VaultSwings,
              RobberySounds::VaultSlams, RobberySounds::Drawer, RobberySounds::Till, RobberySounds::GlassCaseBreaks,
              RobberySounds::ChargeSet, RobberySounds::ChargeBeep, RobberySounds::ChargeCountdown,
              RobberySounds::ReelsSpin, RobberySounds::ReelStops, RobberySounds::SlotPays, RobberySounds::SlotKeeps,
              StreetSounds::CarDoorOpens, StreetSounds::CarDoorSlams, StreetSounds::CrossingWait,
              StreetSounds::CrossingWalk, StreetSounds::CityAir, StreetSounds::Surf, StreetSounds::Crickets,
-             WeaponSounds::Bounce, WeaponSounds::Blast, WeaponSounds::StunBlast, WeaponSounds::TaserHit,
-             WorldSounds::Jump, WorldSounds::Land, WorldSounds::DoorSwings, WorldSounds::Death, WorldSounds::Blinded,
-             Voices::Murmur})
+             StreetSounds::Birds, WeaponSounds::Bounce, WeaponSounds::Blast, WeaponSounds::StunBlast,
+             WeaponSounds::TaserHit, WorldSounds::Jump, WorldSounds::Land, WorldSounds::DoorSwings, WorldSounds::Death,
+             WorldSounds::Blinded, Voices::Murmur})
         sounds.push_back(make());
     const auto add = [&](const std::vector<ClipPtr> &more) { sounds.insert(sounds.end(), more.begin(), more.end()); };
     for (const auto make :
@@ -69,6 +78,8 @@ TEST_F(SoundsTest, NoneIsSilent) {
         add(make(false));
         add(make(true));
     }
+    add(HolidaySounds::ReaperScreams());
+    add(HolidaySounds::ReaperShrieks());
     for (int weapon = 1; weapon < weapon::Count; ++weapon) {
         add(WeaponSounds::Shots(weapon));
         add(WeaponSounds::Reloads(weapon));

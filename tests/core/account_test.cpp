@@ -71,7 +71,9 @@ protected:
         return outcome;
     }
     Outcome Login() {
-        return After(player->LoginToMultiplayerComplete, [this] { player->LoginToMultiplayer(); });
+        player->LoginToMultiplayer();
+        PassUntil([this] { return !player->loginRoutine; });
+        return player->multiplayerLoggedIn ? Outcome::Good : Outcome::Bad;
     }
     Outcome SignIn() {
         return After(player->GSSignInComplete, [this] { player->GSSignIn(); });

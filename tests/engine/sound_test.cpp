@@ -1,3 +1,4 @@
+#include "engine/graphics.h"
 #include "engine/sound.h"
 #include "support/world.h"
 
@@ -88,6 +89,22 @@ TEST_F(HeardTest, SoundsComeFromWhereTheyAre) {
     EXPECT_NEAR(Play().x, loud.x / 2, loud.x * 0.02f);
     source.mute = true;
     EXPECT_LT(Play().x, 0.001f);
+}
+
+TEST_F(HeardTest, ARoomKeepsTheStreetOut) {
+    SceneObject &wall = SceneObject::New("wall");
+    wall.SetPosition({0, 0, 4});
+    wall.Add<BoxCollider>().Set(Zero, {10, 10, 0.2f});
+    source.Object().SetPosition({0, 0, 8});
+    source.nearest = 8;
+    Sound::SetWalls(Bit(0));
+    const float outdoors = Play().x;
+    Environment::Get().outdoors = 0;
+    EXPECT_LT(Play().x, outdoors * 0.6f);
+    wall.SetActive(false);
+    EXPECT_GT(Play().x, outdoors * 0.8f) << "in the same room";
+    Environment::Get().outdoors = 1;
+    Sound::SetWalls(0);
 }
 
 TEST_F(HeardTest, MusicKeepsItsSides) {

@@ -380,6 +380,15 @@ TEST_F(InterfaceTest, ListsScrollAndSwingBack) {
     EXPECT_NEAR(area.Place().y, 160, 1);
     Input::ReleaseAll();
 
+    area.SetPlace({0, 100}); // between two frames of a slow device
+    Input::FingerDown(0, middle);
+    Input::FingerMove(0, middle + Vec2(0, 60));
+    Input::FingerUp(0);
+    const float swiped = area.Place().y;
+    PassFrame(0.1f);
+    Pass(0.3f);
+    EXPECT_GT(area.Place().y, swiped + 30);
+
     area.SetPlace({0, 450});
     Pass(2);
     EXPECT_NEAR(area.Place().y, 400, 0.5f); // no further than its end

@@ -287,12 +287,20 @@ TEST_F(ClansTest, WhoGoesOnWhileHeLeavesHisClanIsNotCalledBack) {
 TEST_F(ClansTest, EachRemovalIsToldOnceWithItsOwnReason) {
     for (const auto &[name, tag, reason] : {std::tuple("Eve", "BAT", "Too loud."), {"Mia", "FOX", "Too late."}}) {
         const int leader = Leader(name, tag);
+        std::string about = "We rob the bank every Friday.";
+        for (int sentence = 0; sentence < 12; ++sentence)
+            about += " Newcomers are welcome.";
+        records.clans.Edit(leader, records.clans.ClanOf(leader), {.description = about, .publicDescription = true});
         ASSERT_EQ(records.clans.Join(himself, leader), "");
         fingers.Tap("Games");
         WaitUntil([] { return MPClient::Instance->myClanInfo->clanId != 0; });
         Pass(3);
         fingers.Tap("Clan");
         WaitUntil([&] { return page.panels.clanInfo.panel->IsActiveInTree(); });
+        const ClanPanels::ClanInfoPanel &info = page.panels.clanInfo;
+        EXPECT_LT(info.teamStatsRect->AnchoredPosition().y,
+            info.clanDescriptionRect->AnchoredPosition().y - info.clanDescriptionText->PreferredHeight())
+            << "the figures hide the end of what the clan says";
         ASSERT_EQ(records.clans.Kick(leader, himself, reason), "");
         WaitUntil([&] { return page.panels.kickMessage.panel->IsActiveInTree(); });
         EXPECT_EQ(page.panels.kickMessage.kickReasonText->Text(), reason);

@@ -354,6 +354,8 @@ TEST_F(OnlineMenuTest, WhateverIsOpenOutlivesWhateverHappens) {
             EXPECT_TRUE(menu->mainPanel->IsActive() && open() == 1);
             EXPECT_TRUE(menu->masterServerRoutine);
         }
+    Refresh(List("0"));
+    EXPECT_TRUE(menu->mainButtons.friends->Interactable()) << "no game runs, and he knows nobody yet";
 }
 
 TEST(OnlineMenuTexts, TimesAreRoundedAsPlayersReadThem) {

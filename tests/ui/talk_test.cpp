@@ -194,8 +194,10 @@ TEST_F(TalkTest, NothingMeantForWhoHasLeftReachesAStranger) {
         report.SendButtonPressed();
     }
     EXPECT_EQ(Newest(), "Your report has not been sent. Sorry for that, please try again!");
+    information.clanOptions.kickReason->Set("Too loud");
     dialogs->ShowPlayersList();
     dialogs->ShowPlayerInfoDialog(stranger.number);
+    EXPECT_EQ(information.clanOptions.kickReason->Text(), "") << "that was about somebody else";
     stranger.Leave();
     Pass(1);
     Invite("Bob");

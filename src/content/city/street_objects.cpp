@@ -157,9 +157,9 @@ SceneObject &PlaceBreakable(SceneObject &parent, const PlacedThing &thing, Props
     return object;
 }
 
-static SFXAutoplay &AddImpactSound(SceneObject &root, std::vector<ClipPtr> clips) {
-    auto &source = root.Add<SoundSource>([](SoundSource &made) {
-        made.nearest = 5;
+static SFXAutoplay &AddImpactSound(SceneObject &root, std::vector<ClipPtr> clips, float nearest = 5) {
+    auto &source = root.Add<SoundSource>([=](SoundSource &made) {
+        made.nearest = nearest;
         made.farthest = 150;
     });
     return root.Add<SFXAutoplay>([&](SFXAutoplay &crash) {
@@ -171,8 +171,11 @@ static SFXAutoplay &AddImpactSound(SceneObject &root, std::vector<ClipPtr> clips
 }
 
 void AddCrashSound(SceneObject &root) {
-    AddImpactSound(root, {VehicleSounds::Crash(CrashSound::Light), VehicleSounds::Crash(CrashSound::Hard),
-                             VehicleSounds::Crash(CrashSound::Heavy)})
+    constexpr float Nearest = 12; // metres: the driver looks from behind his car
+    AddImpactSound(root,
+        {VehicleSounds::Crash(CrashSound::Light), VehicleSounds::Crash(CrashSound::Hard),
+            VehicleSounds::Crash(CrashSound::Heavy)},
+        Nearest)
         .hardest = 0.5f;
 }
 

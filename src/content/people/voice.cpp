@@ -31,12 +31,13 @@ void Voice::OnCreated() {
 
 /// A crowd does not cry out with one voice. False: it is not his turn.
 bool Voice::Say(const std::vector<ClipPtr> &takes, float quietFor, float apart) {
-    constexpr float Audible = 40; // metres, beyond which none takes a turn
-    static float last = 0;
-    if (Time::Now() < quietUntil || std::abs(Time::Now() - last) < apart || takes.empty()) return false;
+    constexpr float Audible = 40;     // metres, beyond which none takes a turn
+    static float last = 0, pause = 1; // the second: a share, or they would scream to a beat
+    if (Time::Now() < quietUntil || std::abs(Time::Now() - last) < apart * pause || takes.empty()) return false;
     quietUntil = Time::Now() + quietFor;
     if (Distance(mouth->Position(), player::Place()) > Audible) return true;
     last = Time::Now();
+    pause = Random::Shared().Real(0.6f, 2.6f);
     mouth->pitch = Random::Shared().Real(0.92f, 1.08f);
     mouth->PlayOneOf(takes);
     return true;

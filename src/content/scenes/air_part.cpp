@@ -1,6 +1,9 @@
+#include "characters/actors_manager.h"
+#include "characters/ai_character.h"
 #include "content/city/city.h"
 #include "content/scenes/game_scene.h"
 #include "content/sounds/street_sounds.h"
+#include "content/sounds/voices.h"
 #include "core/player_data.h"
 #include "engine/graphics.h"
 #include "engine/sound.h"
@@ -9,14 +12,15 @@
 #include "player/the_player.h"
 #include "world/sky_manager.h"
 
-/// What is heard when nothing happens: the distant city, the sea near its shores, crickets on lawns at night.
+/// What is heard when nothing happens: the distant city, the sea near its shores, birds by day, crickets on lawns at
+/// night, and people who talk.
 namespace content {
 
 namespace {
 
 class QuietAir : public Component {
 public:
-    enum Kind { City, Sea, Crickets, Count };
+    enum Kind { City, Sea, Crickets, Birds, People, Count };
     std::array<Ref<SoundSource>, Count> sources;
 
 private:
@@ -51,7 +55,22 @@ private:
             }
         const float open = Environment::Get().outdoors > 0.5f ? 1 : 0.3f; // walls keep most of it out
         const bool night = SkyManager::Instance && SkyManager::Instance->LightsOn();
-        wanted = {open, sea * open, night ? green * open : 0};
+        constexpr float InStreets = 0.35f; // birds, against those of a park
+        wanted = {open, sea * open, night ? green * open : 0, night ? 0 : Lerp(InStreets, 1, green) * open * open,
+            open < 1 ? 0 : Talk(ears)};
+    }
+
+    /// Nobody chats beside somebody who is afraid.
+    static float Talk(Vec3 ears) {
+        constexpr float Near = 14, Crowd = 8, Most = 0.4f; // metres, people
+        if (!ActorsManager::Instance) return 0;
+        float people = 0;
+        for (const Ref<AICharacter> &one : ActorsManager::Instance->activePeds) {
+            if (!one || Distance(one->Position(), ears) > Near) continue;
+            if (one->IsPedAlerted()) return 0;
+            ++people;
+        }
+        return people < 2 ? 0 : Most * std::min(people / Crowd, 1.0f);
     }
 
     std::array<float, Count> wanted{};
@@ -61,8 +80,8 @@ private:
 void MakeAir(GameScene &game) {
     SceneObject &object = SceneObject::New("Quiet air", nullptr, &game.scene);
     QuietAir &air = object.Add<QuietAir>();
-    const std::array<ClipPtr, QuietAir::Count> clips{
-        StreetSounds::CityAir(), StreetSounds::Surf(), StreetSounds::Crickets()};
+    const std::array<ClipPtr, QuietAir::Count> clips{StreetSounds::CityAir(), StreetSounds::Surf(),
+        StreetSounds::Crickets(), StreetSounds::Birds(), Voices::Murmur()};
     for (std::size_t i = 0; i < clips.size(); ++i)
         air.sources[i] = object.Add<SoundSource>([&](SoundSource &source) {
             source.clip = clips[i];

@@ -106,6 +106,7 @@ private:
 class LatestPlace : public Component {
     Ref<Tutorial> hints;
 
+    void OnEnabled() override { OnLateFrame(); } // a line's height is measured next
     void OnStart() override {
         for (Tutorial *one : Object().Scene().All<Tutorial>())
             hints = one;

@@ -5,6 +5,7 @@
 #include "content/city/city.h"
 #include "core/layers.h"
 #include "engine/physics.h"
+#include "engine/sound.h"
 #include "houses/interiors.h"
 #include "player/character_info.h"
 #include "player/game_manager.h"
@@ -46,6 +47,7 @@ void SeparateLayers() {
     for (int other : {layer::Character, layer::VehicleCollider})
         Physics::SetLayersMeet(layer::PlayerPosition, other, false);
     Physics::SetLayersMeet(layer::Ragdoll, layer::Character, false);
+    Sound::SetWalls(Bits(layer::Default, layer::Terrain, layer::Buildings, layer::InteriorCollider));
 }
 
 }

@@ -20,6 +20,14 @@ namespace {
 /// A page without keys of its own: those of the clan lie below.
 SceneObject &Panel(SceneObject &page, const char *name) { return Page(page, name, AboveKeys); }
 
+/// What scrolls on a panel, of the right width before it is ever shown: the rules measure its texts by then.
+SceneObject &FillsPanel(SceneObject &panel) {
+    SceneObject &content = ScrollsPlaced(panel), &window = *content.Parent();
+    window.Get<Cell>()->Destroy();
+    window.Get<UiRect>()->Fill(8, 8, 8, 8);
+    return content;
+}
+
 // The clan's figures
 
 UiRect &Line(SceneObject &content, const char *name, float y, float high, Vec2 pivot = Middle) {
@@ -86,7 +94,7 @@ ClanTeamStatsUI &MakeSide(SceneObject &teams, const char *name, Icon icon, Color
 
 void MakeInfo(SceneObject &page, ClanPanels::ClanInfoPanel &info) {
     constexpr float DescriptionHigh = 26;
-    SceneObject &panel = Panel(page, "Clan info panel"), &content = ScrollsPlaced(panel);
+    SceneObject &panel = Panel(page, "Clan info panel"), &content = FillsPanel(panel);
     info.panel = panel;
     info.contentRect = content.Get<UiRect>();
     info.clanNameText = LineText(Line(content, "Name", -20, 30), Title);
@@ -156,7 +164,7 @@ void MakeMembers(SceneObject &page, ClanPanels::MembersPage &members) {
 }
 
 void MakeLog(SceneObject &page, ClanPanels::ClanLogPanel &log) {
-    SceneObject &panel = Panel(page, "Clan log panel"), &content = ScrollsPlaced(panel);
+    SceneObject &panel = Panel(page, "Clan log panel"), &content = FillsPanel(panel);
     log.panel = panel;
     log.contentRect = content.Get<UiRect>();
     log.contentText = ui::NewLabel(content, "Text", Middle, {0, 0}, {0, 0}, "", Body, Label::Align::Left);

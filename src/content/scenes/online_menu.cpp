@@ -131,7 +131,7 @@ SceneObject &BusySign(SceneObject &face, Vec2 anchor, Vec2 place, float size) {
     return sign;
 }
 
-/// A light that runs over a key now and then.
+/// A light that runs over a key now and then, while it can be pressed.
 class Shine : public Component {
     void OnCreated() override {
         SceneObject &window = ui::NewRect(Object(), "Shine", Middle, {0, 0}, {0, 0}).Object();
@@ -145,8 +145,9 @@ class Shine : public Component {
     void OnFrame() override {
         constexpr float Every = 4, Speed = 220; // seconds; units a second
         const float x = std::fmod(Time::Now(), Every) * Speed - 20, wide = Object().Need<UiRect>().Size().x + 20;
-        band->Object().SetActive(x < wide);
-        if (x < wide) band->Get<UiRect>()->SetAnchoredPosition({x, 0});
+        const bool on = x < wide && Object().GetAbove<Control>()->IsUsable();
+        band->Object().SetActive(on);
+        if (on) band->Get<UiRect>()->SetAnchoredPosition({x, 0});
     }
     void OnDisabled() override {
         if (band) band->Object().SetActive(false);

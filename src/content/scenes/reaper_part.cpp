@@ -125,8 +125,8 @@ void MakeReaper(GameScene &game) {
     reaper.breathAudio = voice("Breath");
     reaper.breathAudio->clip = HolidaySounds::ReaperBreathes();
     reaper.breathAudio->loop = true;
-    reaper.scream1Clip = HolidaySounds::ReaperScream();
-    reaper.scream2Clip = HolidaySounds::ReaperShriek();
+    reaper.scream1Clip = HolidaySounds::ReaperScreams();
+    reaper.scream2Clip = HolidaySounds::ReaperShrieks();
     reaper.swingClip = HolidaySounds::ScytheSwings();
     reaper.hitClip = HolidaySounds::ScytheHits();
 }

@@ -384,11 +384,12 @@ void MakeDeathScreen(GameScene &game) {
     death.shootingWarningText->bold = true;
     Hide({death.diedText.Get(), death.killRewardText.Get(), death.shootingWarningText.Get()});
 
-    death.mpKilledByRect = MakeDeathPanel(canvas, "Killed by", {0, -14}, {230, 92});
+    death.mpKilledByRect = MakeDeathPanel(canvas, "Killed by", {0, -14}, {300, 92});
     death.mpKilledByWeap = Text(death.mpKilledByRect->Object(), "Weapon", Middle, {0, 16}, {220, 56}, "", 18);
     death.mpKilledByWeap->sprites = icons::For(icons::Label::Weapons);
-    death.mpKilledByName = Text(death.mpKilledByRect->Object(), "Name", Middle, {0, -28}, {220, 28}, "", 20);
-    death.mpKilledByName->bold = true;
+    death.mpKilledByName = Text(death.mpKilledByRect->Object(), "Name", Middle, {0, -28}, {284, 28}, "", 20);
+    death.mpKilledByName->bold = death.mpKilledByName->fits = true; // 24 wide letters are a name, too
+    death.mpKilledByName->wraps = false;
     death.mpKilledByName->sprites = icons::For(icons::Label::Game);
     death.waitForReviveRect = MakeDeathPanel(canvas, "Waiting for revive", {0, -142}, {270, 130});
     SceneObject &waiting = death.waitForReviveRect->Object();

@@ -72,25 +72,35 @@ ClipPtr HolidaySounds::ReaperBreathes() {
     return made;
 }
 
-ClipPtr HolidaySounds::ReaperScream() {
-    static const ClipPtr made = Beside([] { // a roar and a woman's scream from one throat
-        Wave scream = Speak(Reaper, 1, {{Start::Breath, Uh, Ah, 1.3f, {1.6f, 3.0f, 1.2f}}}, 3);
-        scream.Add(Speak({150, 0.9f}, 1, {{Start::Breath, Eh, Ah, 1.25f, {3.2f, 4.6f, 2.2f}}}, 5), 0.7f);
-        scream.Multiply(Wave::Tone(Wave::Sine, scream.Seconds(), 47).Gain(0.5f).Raise(1)).Drive(1.6f);
-        return scream.Room(1.2f, 0.5f).ClipAsLoudAs(-11);
-    });
+static const std::vector<ClipPtr> &ThreeTakes(std::vector<ClipPtr> &made, Wave (*scream)(float, unsigned)) {
+    for (unsigned take = static_cast<unsigned>(made.size()); take < 3; ++take)
+        made.push_back(Beside([=] {
+            return scream(1 + 0.12f * static_cast<float>(take), 3 + take * 7).Room(1.2f, 0.5f).ClipAsLoudAs(-11);
+        }));
     return made;
 }
 
-ClipPtr HolidaySounds::ReaperShriek() {
-    static const ClipPtr made = Beside([] { // breaks upwards
-        Wave shriek = Speak({240, 1.05f}, 1, {{Start::Voice, Eh, Ee, 0.95f, {2.4f, 5.4f, 4.2f}}}, 3);
-        shriek.Add(Speak({251, 1.2f}, 1, {{Start::Voice, Ah, Eh, 0.95f, {2.6f, 6.1f, 3.2f}}}, 6), 0.7f);
-        shriek.Add(Speak(Reaper, 1, {{Start::Voice, Ah, Uh, 0.9f, {2.2f, 2.6f, 1.0f}}}, 9), 0.5f);
-        shriek.Multiply(Wave::Tone(Wave::Sine, shriek.Seconds(), 71).Gain(0.45f).Raise(1)).Drive(1.6f);
-        return shriek.Room(1.2f, 0.5f).ClipAsLoudAs(-11);
+const std::vector<ClipPtr> &HolidaySounds::ReaperScreams() {
+    static std::vector<ClipPtr> made;
+    return ThreeTakes(made, [](float longer, unsigned seed) { // a roar and a woman's scream from one throat
+        Wave scream = Speak(Reaper, 1, {{Start::Breath, Uh, Ah, 1.3f * longer, {1.6f, 3.0f * longer, 1.2f}}}, seed);
+        scream.Add(
+            Speak({150, 0.9f}, 1, {{Start::Breath, Eh, Ah, 1.25f * longer, {3.2f, 4.6f / longer, 2.2f}}}, seed + 2),
+            0.7f);
+        return scream.Multiply(Wave::Tone(Wave::Sine, scream.Seconds(), 47 * longer).Gain(0.5f).Raise(1)).Drive(1.6f);
     });
-    return made;
+}
+
+const std::vector<ClipPtr> &HolidaySounds::ReaperShrieks() {
+    static std::vector<ClipPtr> made;
+    return ThreeTakes(made, [](float longer, unsigned seed) { // breaks upwards
+        const float seconds = 0.95f * longer;
+        Wave shriek = Speak({240, 1.05f}, 1, {{Start::Voice, Eh, Ee, seconds, {2.4f, 5.4f / longer, 4.2f}}}, seed);
+        shriek.Add(
+            Speak({251, 1.2f}, 1, {{Start::Voice, Ah, Eh, seconds, {2.6f, 6.1f / longer, 3.2f}}}, seed + 3), 0.7f);
+        shriek.Add(Speak(Reaper, 1, {{Start::Voice, Ah, Uh, seconds, {2.2f, 2.6f, 1.0f}}}, seed + 6), 0.5f);
+        return shriek.Multiply(Wave::Tone(Wave::Sine, shriek.Seconds(), 71).Gain(0.45f).Raise(1)).Drive(1.6f);
+    });
 }
 
 ClipPtr HolidaySounds::ScytheSwings() {

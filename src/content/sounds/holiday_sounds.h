@@ -11,9 +11,9 @@ enum class Burst { Boom, Bang, Willow };
 /// Halloween with its reaper, Christmas and the fireworks.
 class HolidaySounds {
 public:
-    static ClipPtr ReaperBreathes(); // repeats
-    static ClipPtr ReaperScream();
-    static ClipPtr ReaperShriek();
+    static ClipPtr ReaperBreathes();                    // repeats
+    static const std::vector<ClipPtr> &ReaperScreams(); // takes, as the next
+    static const std::vector<ClipPtr> &ReaperShrieks();
     static ClipPtr ScytheSwings();
     static ClipPtr ScytheHits();
     static ClipPtr Mist(); // repeats

@@ -220,8 +220,12 @@ ClipPtr RobberySounds::Till() {
 }
 
 const std::vector<ClipPtr> &RobberySounds::Cash() {
-    static const std::vector<ClipPtr> made{Beside([] { return Bundle(1).ClipAsLoudAs(-22); }),
-        Beside([] { return Bundle(12).ClipAsLoudAs(-22); }), Beside([] { return Bundle(23).ClipAsLoudAs(-22); })};
+    static const std::vector<ClipPtr> made = [] {
+        std::vector<ClipPtr> clips;
+        for (unsigned take = 0; take < 8; ++take) // it goes on for minutes
+            clips.push_back(Beside([take] { return Bundle(1 + take * 11).ClipAsLoudAs(-22); }));
+        return clips;
+    }();
     return made;
 }
 

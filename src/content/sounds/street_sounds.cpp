@@ -3,6 +3,7 @@
 #include "content/sounds/noises.h"
 
 #include <cmath>
+#include <random>
 
 namespace content {
 
@@ -151,7 +152,7 @@ ClipPtr StreetSounds::CityAir() {
             {21.9f, 4.6f, 1200}, {29.6f, 3.8f, 850}};
         for (const auto &[at, length, hertz] : passes)
             air.Add(Rub(length, {{0, hertz * 0.7f}, {length * 0.5f, hertz}, {length, hertz * 0.6f}}, 11), 0.35f, at);
-        return air.ClipAsLoudAs(-31);
+        return air.LowPass(1500).ClipAsLoudAs(-31); // or it would hiss like an empty tape
     });
     return made;
 }
@@ -174,6 +175,37 @@ ClipPtr StreetSounds::Surf() {
                 strength * 0.6f, at + 1.9f);
         }
         return sea.ClipAsLoudAs(-26);
+    });
+    return made;
+}
+
+/// Sparrows that chatter, and a blackbird now and then.
+ClipPtr StreetSounds::Birds() {
+    static const ClipPtr made = BesideInStereo(4.3f, [] {
+        constexpr float Seconds = 29;
+        Wave trees = Wave::Silence(Seconds).Loop();
+        std::minstd_rand random(5);
+        const auto between = [&](float low, float high) {
+            return Lerp(low, high, static_cast<float>(random()) / static_cast<float>(random.max()));
+        };
+        const auto whistle = [](float length, float from, float middle, float to) {
+            return Wave::Tone(Wave::Sine, length, {{0, from}, {length * 0.4f, middle}, {length, to}})
+                .Gain({{0, 0}, {length * 0.2f, 1}, {length * 0.7f, 0.8f}, {length, 0}});
+        };
+        for (float at = 0.4f; at < Seconds - 3; at += between(1.1f, 3.4f)) {
+            const bool sings = random() % 4 == 0;
+            const float hertz = sings ? between(1900, 2500) : between(3300, 4700), near = between(0.25f, 1);
+            float next = at;
+            for (int note = 0, notes = sings ? 6 : 2 + static_cast<int>(random() % 5); note < notes; ++note) {
+                const float length = sings ? between(0.10f, 0.26f) : between(0.045f, 0.08f),
+                            tone = between(0.8f, 1.25f);
+                trees.Add(sings ? whistle(length, hertz * tone, hertz * tone * 1.06f, hertz * between(0.8f, 1.3f))
+                                : whistle(length, hertz * 1.3f, hertz, hertz * 1.15f),
+                    near, next);
+                next += length + (sings ? between(0.02f, 0.12f) : between(0.06f, 0.15f));
+            }
+        }
+        return trees.Room(0.5f, 0.35f).ClipAsLoudAs(-33);
     });
     return made;
 }

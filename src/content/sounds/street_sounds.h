@@ -26,6 +26,7 @@ public:
     static ClipPtr CityAir();
     static ClipPtr Surf();
     static ClipPtr Crickets();
+    static ClipPtr Birds();
 };
 
 }

@@ -256,18 +256,21 @@ float Wave::Peak() const {
     return peak;
 }
 
+float Wave::Power() const {
+    const std::size_t window = std::min(samples.size(), SampleCount(0.125f));
+    double sum = 0, loudest = 0;
+    for (std::size_t i = 0; i < samples.size(); ++i) {
+        sum += samples[i] * samples[i];
+        if (i >= window) sum -= samples[i - window] * samples[i - window];
+        loudest = std::max(loudest, sum);
+    }
+    return 10 * std::log10(static_cast<float>(loudest) / static_cast<float>(SampleCount(0.125f)) + 1e-12f);
+}
+
 float Wave::Loudness() const {
     // The ear is deaf to the deep and the highest tones (A-weighting)
     Wave heard = *this;
-    heard.HighPass(20.6f, 0.5f).HighPass(281.9f, 0.333f).LowPass(12194, 0.5f);
-    const std::size_t window = std::min(heard.samples.size(), SampleCount(0.125f));
-    double sum = 0, loudest = 0;
-    for (std::size_t i = 0; i < heard.samples.size(); ++i) {
-        sum += heard.samples[i] * heard.samples[i];
-        if (i >= window) sum -= heard.samples[i - window] * heard.samples[i - window];
-        loudest = std::max(loudest, sum);
-    }
-    return 10 * std::log10(static_cast<float>(loudest) / static_cast<float>(SampleCount(0.125f)) + 1e-12f) + 2;
+    return heard.HighPass(20.6f, 0.5f).HighPass(281.9f, 0.333f).LowPass(12194, 0.5f).Power() + 2;
 }
 
 Wave Wave::Levelled() const {
@@ -275,8 +278,17 @@ Wave Wave::Levelled() const {
     return wave.HighPass(20);
 }
 
+/// On headphones one feels what the ear hardly counts: a step would thump harder than a shot.
+Wave Wave::NotTooDeep() const {
+    constexpr float Most = 4.5f, Lowest = 60, Highest = 400; // decibels of power above the loudness; hertz
+    Wave wave = *this;
+    for (float hertz = Lowest; hertz < Highest && wave.Power() - wave.Loudness() > Most; hertz *= 1.2f)
+        wave = Wave(*this).HighPass(hertz);
+    return wave;
+}
+
 std::shared_ptr<const SoundClip> Wave::ClipAsLoudAs(float decibels) const {
-    Wave wave = Levelled();
+    Wave wave = Levelled().NotTooDeep();
     wave.Gain(std::pow(10.0f, (decibels - wave.Loudness()) / 20));
     constexpr float Knee = 0.6f;
     for (float &sample : wave.samples) {

@@ -70,12 +70,14 @@ public:
     float Peak() const;
     /// To the ear, of the loudest eighth of a second, in decibels: a full sine of 1000 hertz has -3.
     float Loudness() const;
+    float Power() const; // likewise, with the deep tones that the ear hardly counts
     std::vector<float> &Samples() { return samples; }
     const std::vector<float> &Samples() const { return samples; }
 
     /// Brought to the given peak. What does not loop begins and ends without a click.
     std::shared_ptr<const SoundClip> Clip(float peak = 0.9f) const;
-    /// Brought to the given `Loudness`. Peaks that would stick out are rounded off.
+    /// Brought to the given `Loudness`. What would thump loses its deepest tones, and peaks that would stick out are
+    /// rounded off.
     std::shared_ptr<const SoundClip> ClipAsLoudAs(float decibels) const;
 
 private:
@@ -83,6 +85,7 @@ private:
     static Wave Tuned(Shape shape, float seconds, const Curve &hertz, float phase, double factor);
     Wave &Filter(Pass pass, const Curve &hertz, float resonance);
     Wave Levelled() const; // without an offset, which would click at every beginning and end
+    Wave NotTooDeep() const;
     std::shared_ptr<const SoundClip> Recorded(float gain) const;
 
     std::vector<float> samples;

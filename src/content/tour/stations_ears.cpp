@@ -118,7 +118,7 @@ void Listen(Tour &tour) {
     record("idling car", -28, 2);
     const Recording idles = ears.Record("idling", 0.4f);
     fmt::print("\n");
-    record("bump at 6 m/s", -28, 0.5f, [&] { PoolManager::Instance->PlayCarCrashSound(car.Position(), 36 / 300.0f); });
+    record("bump at 6 m/s", -26, 0.5f, [&] { PoolManager::Instance->PlayCarCrashSound(car.Position(), 36 / 300.0f); });
     tour.Push("Handbrake", 2, {0, 0}, true);
     tour.Push("Gas", 1, {0, 0}, true);
     tour.Wait(4);

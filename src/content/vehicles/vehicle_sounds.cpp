@@ -27,6 +27,16 @@ Wave Firing(float seconds, int pulses, const std::vector<float> &cylinders, floa
     return wave;
 }
 
+/// How strong each cylinder is, as long as it is its turn.
+Wave Beat(float seconds, int pulses, const std::vector<float> &cylinders) {
+    std::vector<Vec2> strengths;
+    const float turn = seconds / static_cast<float>(pulses);
+    for (int pulse = 0; pulse < pulses; ++pulse)
+        for (const float share : {0.15f, 0.85f})
+            strengths.emplace_back(turn * (static_cast<float>(pulse) + share), cylinders[pulse % cylinders.size()]);
+    return Wave::Silence(seconds).Loop().Raise(1).Gain(Curve(std::move(strengths)));
+}
+
 struct EngineVoice {
     int firings; // a second
     std::vector<float> cylinders;
@@ -51,7 +61,8 @@ ClipPtr MakeEngine(const EngineVoice &voice) {
         .HighPass(110)
         .LowPass(12000)
         .Drive(1.45f)
-        .HighPass(40) // what is driven is no longer even
+        .HighPass(40)                                            // what is driven is no longer even
+        .Multiply(Beat(Seconds, voice.firings, voice.cylinders)) // but its cylinders are alike: an organ pipe
         .ClipAsLoudAs(-12.6f);
 }
 
@@ -111,9 +122,9 @@ ClipPtr SirenClip(float seconds, const Curve &hertz) {
 }
 
 static const std::map<EngineSound, EngineVoice> Burning{
-    {EngineSound::Small, {132, {1, 0.86f, 0.95f, 0.82f}, 480, 1500, 4200, 1.6f}},
+    {EngineSound::Small, {132, {1, 0.72f, 0.92f, 0.66f}, 480, 1500, 4200, 1.6f}},
     {EngineSound::Strong, {120, {1, 0.55f, 0.92f, 0.70f, 0.60f, 1, 0.66f, 0.85f}, 330, 950, 3000, 2.2f}},
-    {EngineSound::Diesel, {96, {1, 0.72f, 0.9f, 0.76f, 0.95f, 0.70f}, 290, 1250, 3600, 2, 0.7f}},
+    {EngineSound::Diesel, {96, {1, 0.64f, 0.88f, 0.72f, 0.95f, 0.62f}, 290, 1250, 3600, 2, 0.7f}},
     {EngineSound::Motorcycle, {168, {1, 0.62f}, 600, 1900, 4800, 2}},
 };
 
