@@ -8,9 +8,11 @@
 #include "engine/physics.h"
 #include "engine/time.h"
 #include "heists/mp_heists.h"
+#include "multiplayer/hears.h"
 #include "multiplayer/mp_client.h"
 #include "multiplayer/mp_vehicles_list.h"
 #include "multiplayer/multiplayer.h"
+#include "multiplayer/protocol/server_commands.h"
 #include "player/fp_weapon_list.h"
 #include "player/the_player.h"
 #include "ui/dialogs_ui.h"
@@ -190,6 +192,14 @@ void FuelStation::PaymentLeave() {
     Tell(&DialogsUI::HideSmallDialog);
     Reset();
 }
+
+const Obeys fuelStation(server_command::FuelStation, [](int answer, int dollars) {
+    FuelStation *station = Client().currentFuelStation.Get();
+    if (!station) return;
+    if (answer == 1) station->ShowPaymentDialog(dollars);
+    if (answer == 2) station->PaymentLeave();
+    if (answer == 3) station->RefuelingStopped();
+});
 
 void FuelStationPayCheck::OnTriggerLeave(Collider &other) {
     if (IsPlayer(other) && Alone() && fuelStation) fuelStation->PaymentLeave();
