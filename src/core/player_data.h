@@ -35,7 +35,7 @@ public:
 
     // Account
     static inline std::string nameForNewAccount; // asked for at the start of the program
-    bool multiplayerLoggedIn = false;
+    bool multiplayerLoggedIn = false, accountLost = false; // its key went with a damaged file
     RoutineHandle loginRoutine, loginRetryRoutine;
     float loginStartTime = 0;
     int multiplayerId = 0, gsMultiplayerId = 0;

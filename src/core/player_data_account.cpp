@@ -56,6 +56,8 @@ void PlayerData::LoadAccountIds() {
     if (Secrets::Has(AccountKey)) {
         multiplayerUid = Secrets::Get(AccountKey);
         multiplayerId = Settings::GetInt("multiplayer_id");
+    } else if (Secrets::TakeLoss()) {
+        accountLost = Settings::GetInt("multiplayer_id") != 0 || Settings::GetInt("gs_multiplayer_id") != 0;
     }
     TakeValidName(Settings::GetText("multiplayer_name"));
 }

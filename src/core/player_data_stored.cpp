@@ -25,11 +25,13 @@ void ReadLook(const std::string &text, PlayerData::Look &look) {
     if (!text.empty() && text.front() != ',') look = PlayerData::ParseNumbers(text, {});
 }
 
-/// Stores the values that it is given, or fills them in from what is stored.
+/// Stores the values that it is given, or fills them in from what is stored. A value that an older game did not know
+/// stays as everybody begins.
 struct InSettings {
     bool loads;
 
-    void Take(const std::string &key, int &value, int missing = 0) const {
+    void Take(const std::string &key, int &value) const { Take(key, value, value); }
+    void Take(const std::string &key, int &value, int missing) const {
         if (loads)
             value = Settings::GetInt(key, missing);
         else
@@ -80,10 +82,11 @@ struct InSettings {
 struct ToWeb {
     Fields &form;
 
+    void Take(const std::string &name, int &value) const { form.emplace_back(name, std::to_string(value)); }
     void Take(const std::string &name, Numbers numbers) const { form.emplace_back(name, Joined(numbers)); }
     void Take(const std::string &name, Separate &numbers) const {
         for (std::size_t i = 0; i < numbers.size(); ++i)
-            form.emplace_back(Key(name, i + 1), std::to_string(numbers[i]));
+            Take(Key(name, i + 1), numbers[i]);
     }
     void Take(const std::string &name, SlotWeapons &weapons) const {
         form.emplace_back(name, std::to_string(OfAllSlots));
@@ -104,10 +107,11 @@ struct FromWeb {
         for (std::size_t i = 0; i < numbers.size() && i < fields.size(); ++i)
             numbers[i] = ToInt(fields[i], numbers[i]);
     }
+    void Take(const std::string &name, int &value) const { value = ToInt(answer.Text(NameAtLogin(name)), value); }
     void Take(const std::string &name, Numbers numbers) const { Fill(numbers, answer.List(NameAtLogin(name))); }
     void Take(const std::string &name, Separate &numbers) const {
         for (std::size_t i = 0; i < numbers.size(); ++i)
-            numbers[i] = ToInt(answer.Text(NameAtLogin(Key(name, i + 1))), numbers[i]);
+            Take(Key(name, i + 1), numbers[i]);
     }
     void Take(const std::string &name, SlotWeapons &weapons) const {
         const std::vector<std::string> fields = answer.List(NameAtLogin(name));

@@ -40,7 +40,9 @@ std::string Text(sqlite3_stmt *row, int column) {
 std::array<std::string, 2> Copies(const std::string &file) { return {file + ".copy", file + ".copy2"}; }
 std::string Fresh(const std::string &file) { return file + ".new"; }
 
-constexpr const char *AsItLies = "?immutable=1"; // without a log, which a copy never has
+// Ways to read a file. Alone needs no room beside it, and as it lies not even the right to write there; but that is
+// without its log, which copies never have.
+constexpr const char *Usual = "", *Alone = "?alone", *AsItLies = "?immutable=1";
 
 /// None when it has no answer to the query.
 Connection OpenToRead(
@@ -55,7 +57,7 @@ Connection OpenToRead(
         Connection database(opened);
         sqlite3_busy_timeout(opened, 1000);
         sqlite3_file_control(opened, "main", SQLITE_FCNTL_PERSIST_WAL, &keepsLog);
-        if (*how) Execute(opened, "PRAGMA locking_mode = EXCLUSIVE");
+        if (how != Usual) Execute(opened, "PRAGMA locking_mode = EXCLUSIVE");
         if (Prepare(opened, query)) return database;
     }
     return {};
@@ -77,8 +79,7 @@ class Gatherer {
 public:
     Gatherer(const std::string &file, const Signs &signs)
         : signs(signs), names{file, Fresh(file), Copies(file)[0], Copies(file)[1]} {
-        // Reading, too, wants room beside the file, which a full disk or a locked folder does not give.
-        sqlite3 *best = sources.emplace_back(OpenToRead(file, signs.query, {"", "?alone", AsItLies})).get();
+        sqlite3 *best = sources.emplace_back(OpenToRead(file, signs.query, {Usual, Alone, AsItLies})).get();
         found.sound = best && IsSound(best);
         if (found.sound) EachTable(best, [&] { found.sound = found.sound && LooksWhole(best); });
         if (found.sound) {
@@ -212,7 +213,7 @@ private:
     bool IsWhole(sqlite3_stmt *row) const {
         const int columns = sqlite3_column_count(row) - static_cast<int>(key.size());
         int filled = 0;
-        for (int i = 0; i < columns; i++)
+        for (int i = 0; i < columns && filled <= keyColumns; i++)
             filled += sqlite3_column_type(row, i) != SQLITE_NULL;
         return filled > keyColumns && (!signs.isAsWritten || signs.isAsWritten(row));
     }

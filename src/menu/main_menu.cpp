@@ -43,10 +43,10 @@ void TellTrouble() {
         text = "This device has no room for your progress, or does not let it be saved.";
         break;
     }
-    if (Secrets::TakeLoss()) {
+    if (std::exchange(PlayerData::Instance->accountLost, false)) {
         if (title.empty()) title = "Account damaged";
         text += (text.empty() ? "" : "\n") +
-                std::string("The key of your online account was lost. You begin with a new one there.");
+                std::string("The key of your online account was lost. You begin there with a new one.");
     }
     if (!text.empty())
         GameController::Instance->mainDialog->ShowMessage(title, text, "OK", 320, 180, MainDialog::Nothing);

@@ -21,6 +21,13 @@ void MakeIdle(PlayerPositionInfo &record) {
     record.movementType = static_cast<std::uint8_t>(movement::Idle | (record.movementType & movement::Crouches));
 }
 
+/// Without the speed that his body has gained by falling since.
+void Put(MPCharacterIdentity &character, Vec3 place, Quat rotation) {
+    character.Object().SetPose(place, rotation);
+    const CharacterCollider *own = character.characterInfo->collider.Get();
+    if (own && own->rigidBody && !own->rigidBody->IsKinematic()) own->rigidBody->SetVelocity(Zero);
+}
+
 float SmoothingFor(int movementType, int current, float boost) {
     if (current & movement::InTheAir || boost > 0 || movementType & movement::Runs) return 15;
     if (movementType & movement::Jogs) return 5;
@@ -81,9 +88,7 @@ void MPCharactersStreamer::MoveOne(MPCharacterIdentity &character, MPPlayerData 
 void MPCharactersStreamer::Hold(MPCharacterIdentity &character, const PlayerPositionInfo &place) {
     constexpr float Strays = 0.01f; // metres
     if (SquaredDistance(character.Position(), place.position) < Strays * Strays) return;
-    character.Object().SetPose(place.position, FromAngles(0, place.rotation, 0));
-    if (const CharacterCollider *own = character.characterInfo->collider.Get(); own && own->rigidBody)
-        own->rigidBody->SetVelocity(Zero);
+    Put(character, place.position, FromAngles(0, place.rotation, 0));
 }
 
 /// Hidden, dead and teleported ones stand at their newest place.
@@ -100,7 +105,7 @@ void MPCharactersStreamer::Place(
     const PlayerPositionInfo &from = player.currentPosition(), &to = player.nextPosition();
     SceneObject &object = character.Object();
     if (player.positionReached && player.lastPosDistance == 0) {
-        object.SetPose(from.position, FromAngles(0, from.rotation, 0));
+        Put(character, from.position, FromAngles(0, from.rotation, 0));
         if (character.mpCharacterCollider) character.mpCharacterCollider->Teleport(from.position);
         return;
     }
@@ -112,7 +117,7 @@ void MPCharactersStreamer::Place(
     const Vec3 place = object.Position() + (target - object.Position()) * share;
     const Quat rotation = NlerpUnclamped(object.Rotation(), turned, share);
     if (type == ByTransform || (type == ByBody && !body)) {
-        object.SetPose(place, rotation);
+        Put(character, place, rotation);
     } else if (type == ByBody) {
         body->MoveTo(place);
         body->TurnTo(rotation);

@@ -22,8 +22,10 @@ void Database::Open() {
     const bool isNew = !std::exchange(found.rows, {});
     file = engine::database_file::Open(name, 1000);
     damaged = false;
-    if (sqlite3_exec(file.get(), "BEGIN IMMEDIATE; ROLLBACK", nullptr, nullptr, nullptr) != SQLITE_OK)
-        throw std::runtime_error(fmt::format("{} cannot be written, or its folder cannot: {}", name, Error()));
+    if (sqlite3_db_readonly(file.get(), "main") != 0 ||
+        sqlite3_exec(file.get(), "BEGIN IMMEDIATE; ROLLBACK", nullptr, nullptr, nullptr) != SQLITE_OK)
+        throw std::runtime_error(
+            fmt::format("{} cannot be written: see whether its folder is yours, and whether the disk has room", name));
     TakeRoomToGrow();
     if (!isNew) KeepCopies();
 }

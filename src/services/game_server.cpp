@@ -32,6 +32,7 @@ namespace {
 
 constexpr double PositionsEvery = 0.06, ProbeEvery = 2; // seconds
 constexpr float JoinsWithin = 5, IdleFor = 600;
+constexpr int MostWaiting = 64; // connections that have not joined yet
 
 /// Why a game is sent away.
 enum Refusal : int { Unknown = 1, ElsewhereToo = 2, Idle = 5, WrongPassword = 6, TalksWrongly = 7 };
@@ -91,8 +92,8 @@ void GameServer::OnStart() {
     emptySince = Time::Precise();
     TransportSettings settings;
     settings.channels = {MPClient::ChannelKinds.begin(), MPClient::ChannelKinds.end()};
-    settings.mostConnections = mostPlayers + 8; // who is too much is told so
-    settings.pingTimeout = Transport[1];        // both ends give up a broken connection at the same time
+    settings.mostConnections = mostPlayers + 2 * MostWaiting; // who is too much is told so
+    settings.pingTimeout = Transport[1];                      // both ends give up a broken connection at the same time
     settings.disconnectTimeout = Transport[2];
     settings.onlyHere = true;
     transport = std::make_unique<TransportHost>(settings, port);
@@ -173,6 +174,9 @@ void GameServer::Poll() {
             connected[event.connection] = &guest;
             guest.connection = event.connection;
             guest.arrived = Time::Precise();
+            const auto waits = [](const Guest &one) { return one.Number() == 0; };
+            if (std::ranges::count_if(guests, waits) > MostWaiting) // who has waited longest makes room
+                Drop(*std::ranges::find_if(guests, waits));
         } else if (event.kind == TransportEvent::Kind::Disconnected) {
             Left(event.connection);
         } else if (!quiet && (event.channel != MPClient::Unreliable || !luck.Chance(line.loses))) {

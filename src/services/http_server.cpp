@@ -18,7 +18,7 @@ namespace services {
 
 namespace {
 
-constexpr std::size_t LongestHead = 16 << 10, LongestForm = 64 << 10, MostVisitors = 64;
+constexpr std::size_t LongestHead = 16 << 10, LongestForm = 64 << 10, MostVisitors = 256;
 constexpr double AsksWithin = 5, AnsweredWithin = 60; // seconds
 
 double Now() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }

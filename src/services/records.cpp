@@ -114,7 +114,7 @@ void Records::MakeTables() {
          })
         database.Ask(table);
     MakeRoomForProgress();
-    if (Properties().empty()) BuildProperties();
+    BuildProperties();
 }
 
 /// The file's version is the number of values that it has room for. Those of an earlier server get the columns that
@@ -211,9 +211,7 @@ int Records::Login(const std::string &key, const std::string &proof) {
     }
     // Games whose account was lost with its file go on with a new one.
     if (proof.empty() ? !IsDeviceKey(key) : !IsIdentifier(key)) return 0;
-    constexpr std::size_t MostInAMinute = 30;
-    std::erase_if(newcomers, [&](std::int64_t when) { return std::abs(Now() - when) >= 60; });
-    if (newcomers.size() >= MostInAMinute) return 0; // his game tries again
+    if (!HasTurn(key)) return 0; // his game tries again
     int account = 0;
     database.Together([&] {
         account = NewAccount();
@@ -221,6 +219,25 @@ int Records::Login(const std::string &key, const std::string &proof) {
     });
     newcomers.push_back(Now());
     return AccountOf(key, proof);
+}
+
+/// Nobody makes accounts by the thousand, nor does he keep others out: some places are for those who ask again, whoever
+/// has waited longest.
+bool Records::HasTurn(const std::string &key) {
+    constexpr std::size_t MostInAMinute = 30, ForThePatient = 10, MostWaiting = 10000;
+    constexpr int AsksAgainWithin = 30; // seconds
+    std::erase_if(newcomers, [&](std::int64_t when) { return std::abs(Now() - when) >= 60; });
+    std::erase_if(waiting, [&](const auto &one) { return std::abs(Now() - one.second.last) > AsksAgainWithin; });
+    if (newcomers.size() < MostInAMinute) return true;
+    if (waiting.size() >= MostWaiting && !waiting.contains(key)) return false;
+    Waiting &own = waiting.try_emplace(key, Waiting{Now(), Now()}).first->second;
+    own.last = Now();
+    const bool isFirst = own.last > own.since && std::ranges::none_of(waiting, [&](const auto &one) {
+        return one.second.last > one.second.since && one.second.since < own.since;
+    });
+    if (!isFirst || newcomers.size() >= MostInAMinute + ForThePatient) return false;
+    waiting.erase(key);
+    return true;
 }
 
 std::string Records::KeyOf(int account) {

@@ -99,8 +99,8 @@ public:
     /// What a change answers. False, too, when the disk is full: then nothing was written.
     bool Granted(const std::function<bool()> &change);
     void KeepCopies() { database.KeepCopies(); } // of a file that is in use for months
-    std::int64_t Now() const; // seconds since 1970
-    int Present() const;      // number of the month
+    std::int64_t Now() const;                    // seconds since 1970
+    int Present() const;                         // number of the month
     void Pass(int seconds) { passed += seconds; }
 
     // Accounts
@@ -185,6 +185,7 @@ public:
 
 private:
     void Begin(int account);
+    bool HasTurn(const std::string &key);
     void MakeTables();
     void MakeRoomForProgress();
     void BuildProperties();
@@ -198,11 +199,21 @@ private:
     std::int64_t passed = 0;
     bool full = false;                   // the disk, when something was to be written last
     std::vector<std::int64_t> newcomers; // when the accounts of the last minute were made
+    struct Waiting {
+        std::int64_t since = 0, last = 0;
+    };
+    std::map<std::string, Waiting> waiting; // keys that were too many, and when they asked
     struct Presence {
         std::int64_t when = 0, written = 0; // the latter outlives the program
         int server = 0;
     };
     std::map<int, Presence> present;
+    struct Remembered {
+        std::vector<Standing> standings;
+        std::int64_t when = 0;
+    };
+    std::array<Remembered, 6> boards;                    // ever and this month
+    int lastBoard = -1;                                  // frame in which one was asked for
     std::map<std::string, std::int64_t> proven;          // identifiers, and when
     std::map<int, std::vector<std::int64_t>> wrongCodes; // when they were typed, by account
 };

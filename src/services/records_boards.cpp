@@ -1,9 +1,12 @@
+#include "core/businesses.h"
 #include "core/game_controller.h"
+#include "engine/clock.h"
 #include "houses/house_heist_table.h"
 #include "services/records.h"
 
 #include <algorithm>
 #include <array>
+#include <utility>
 
 #include <fmt/core.h>
 
@@ -15,15 +18,16 @@ int Whole(std::int64_t number) { return static_cast<int>(std::clamp<std::int64_t
 
 // Houses and businesses
 
-/// Each is worth a hundred times what can be stolen there.
+/// Each is worth ten times what can be stolen there. Those that stand already keep their price.
 void Records::BuildProperties() {
-    constexpr int Worth = 100;
+    constexpr int Worth = 10;
     constexpr std::array business{2500, 2500, 30000, 22700, 60000, 60000, 9600, 45000, 75000, 75000};
+    static_assert(business.size() == business::Count);
     std::vector<HouseHeistData> houses;
     HouseHeistTable::Create(houses);
     database.Together([&] {
         const auto build = [&](int kind, std::size_t number, int loot) {
-            database.Ask("INSERT INTO property VALUES (?, ?, ?, 0, 0)", kind, number, loot * Worth);
+            database.Ask("INSERT OR IGNORE INTO property VALUES (?, ?, ?, 0, 0)", kind, number, loot * Worth);
         };
         for (std::size_t i = 0; i < houses.size(); i++) {
             int loot = 0;
@@ -35,7 +39,7 @@ void Records::BuildProperties() {
         }
         for (std::size_t i = 0; i < business.size(); i++)
             build(Property::Business, i, business[i]);
-        database.Ask("INSERT INTO sales VALUES (1)");
+        database.Ask("INSERT INTO sales SELECT 1 WHERE NOT EXISTS (SELECT 1 FROM sales)");
     });
 }
 
@@ -97,21 +101,29 @@ Records::Sale Records::Offer(int account, Team team, int kind, int number, int d
 // Boards
 
 std::vector<Records::Standing> Records::Top(Board board, bool month) {
-    static const auto statement = [](const char *value) {
-        return fmt::format("SELECT a.id, a.name, {} AS value FROM account a"
-                           " JOIN progress r ON r.account = a.id AND r.team = 0"
-                           " JOIN progress c ON c.account = a.id AND c.team = 1"
-                           " ORDER BY value DESC, a.id LIMIT 50",
+    static const auto statement = [](const char *value) { // names of the first only: this holds up whoever plays
+        return fmt::format("SELECT id, name, value FROM (SELECT account, sum({}) AS value FROM progress"
+                           " GROUP BY account ORDER BY value DESC, account LIMIT 50) JOIN account ON id = account"
+                           " ORDER BY value DESC, id",
             value);
     };
-    static const std::array ever{statement("r.money + c.money"), statement("r.kills"), statement("c.kills")};
-    static const std::array lately{statement("r.month_dollars * (r.month = ?1) + c.month_dollars * (c.month = ?1)"),
-        statement("r.month_kills * (r.month = ?1)"), statement("c.month_kills * (c.month = ?1)")};
-    const char *which = (month ? lately : ever).at(static_cast<std::size_t>(board)).c_str();
-    std::vector<Standing> standings;
+    static const std::array ever{statement("money"), statement("kills * (team = 0)"), statement("kills * (team = 1)")};
+    static const std::array lately{statement("month_dollars * (month = ?1)"),
+        statement("month_kills * (month = ?1 AND team = 0)"), statement("month_kills * (month = ?1 AND team = 1)")};
+    // Everybody's progress is read for it, and whoever plays waits meanwhile: with many people a list holds for a
+    // minute, and one at a time is made anew.
+    constexpr int Many = 1000, Minute = 60;
+    const auto number = static_cast<std::size_t>(board);
+    Remembered &known = boards.at(number + (month ? 3 : 0));
+    const bool busy = std::exchange(lastBoard, engine::Clock::frame) == engine::Clock::frame;
+    if (!known.standings.empty() && database.Number("SELECT max(id) FROM account") > Many &&
+        (busy || std::abs(Now() - known.when) < Minute))
+        return known.standings;
+    const char *which = (month ? lately : ever).at(number).c_str();
+    known = {{}, Now()};
     for (const auto &row : month ? database.Ask(which, Present()) : database.Ask(which))
-        standings.push_back({row.Int(0), row.Text(1), Whole(row.Long(2))});
-    return standings;
+        known.standings.push_back({row.Int(0), row.Text(1), Whole(row.Long(2))});
+    return known.standings;
 }
 
 ClanFigures Records::FiguresOf(int clan) {

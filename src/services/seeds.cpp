@@ -15,7 +15,8 @@ constexpr std::array names{"Max", "Nora", "Ivo", "Lena", "Oskar", "Mila", "Bruno
 }
 
 void Sow(Records &records) {
-    constexpr int Kills = 126, RobberMoney = 1'000'000, CopMoney = 1000; // everything online is open at once
+    // Private games, clans and colours are open at once, and a first house is a few robberies away.
+    constexpr int Kills = 126, RobberMoney = 25'000, CopMoney = 1000;
     enum { Max, Nora, Ivo, Lena, Oskar, Mila, Bruno, Tessa, Emil };
     if (records.Exists(1)) {
         records.beginners = {Kills, RobberMoney, CopMoney, Nora + 1};

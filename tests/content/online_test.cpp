@@ -211,9 +211,11 @@ TEST_F(OnlineGameTest, WhoWalksAgainstACarOrStandsOnItMovesNeither) {
     driver.Spawn(street.At(-8, 2), 0);
     Pass(1);
     driver.SitIn(number, 0);
-    other->Spawn(parked + Up * Roof, 0);
-    Pass(4);
-    for (int look = 0; look < 60; look++) {
+    other->Spawn(parked + Up * Roof - street.along, 0);
+    Pass(1);
+    other->Walk({parked + Up * Roof});
+    Pass(2);
+    for (int look = 0; look < 120; look++) {
         PassFrame();
         ASSERT_LT(Distance(Max().controlledCharacter->Position(), parked + Up * Roof), 0.1f) << "he slides about";
     }

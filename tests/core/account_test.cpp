@@ -178,6 +178,13 @@ TEST_F(AccountTest, EveryTenthChangeIsSavedOnTheWeb) {
     EXPECT_EQ(saved.at("robber_money"), "3010,3000,3000");
     EXPECT_EQ(saved.at("robber_weapons").substr(0, 15), "-420,-1337,990,");
     EXPECT_EQ(player->sgProgressChanges, 1);
+
+    for (const char *script : {"client_login.php", "singleplayersave.php"})
+        service.AnswerAsUsual(script);
+    player->ForceMultiplayerLogout();
+    ASSERT_EQ(Login(), Outcome::Good);
+    ASSERT_TRUE(SaveEnds());
+    EXPECT_EQ(player->sgProgressChanges, 0) << "the service refuses the name of a value";
 }
 
 TEST_F(AccountTest, TheServiceMayGoAwayInTheMiddleOfASave) {

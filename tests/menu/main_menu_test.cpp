@@ -136,11 +136,18 @@ TEST_F(MainMenuTest, KeysOpenEveryPageAndEscLeadsBack) {
 }
 
 TEST_F(MainMenuTest, WhatBecameOfDamagedProgressIsToldOnce) {
+    Settings::SetInt("FirstTime", 1);
+    Settings::SetInt("multiplayer_id", 52);
+    Secrets::Set("multiplayer_uid", "key");
     Settings::Open(folder + "/elsewhere");
-    std::ofstream(folder + "/settings.db") << "no such thing";
+    for (const char *file : {"/settings.db", "/secrets.db", "/secrets.db.copy", "/secrets.db.copy2"})
+        std::ofstream(folder + file) << "no such thing";
     Settings::Open(folder);
     content::AnswerFirstQuestions();
     Start();
+    EXPECT_EQ(GameController::Instance->mainDialog->messageText->Text(),
+        "A part of your progress was damaged. That part is as it was when you last played.\n"
+        "The key of your online account was lost. You begin there with a new one.");
     EXPECT_FALSE(fingers.Shows("Robbers"));
     fingers.Tap("OK");
     EXPECT_TRUE(fingers.Shows("Robbers"));

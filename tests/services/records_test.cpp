@@ -24,14 +24,19 @@ TEST_F(RecordsTest, AnEarlierServersFileOpensWithEverybodyInIt) {
         ada = records.NewAccount("Ada");
         records.Earn(ada, Team::Cops, 7, 500);
     }
-    { // it knew no timed rewards yet
+    constexpr int Known = 3, New = 4, Price = 2270000;
+    { // it knew no timed rewards yet, nor one of the businesses, and all were dearer
         Database earlier(file);
+        earlier.Ask("DELETE FROM property WHERE kind = ? AND number = ?", Property::Business, New);
+        earlier.Ask("UPDATE property SET dollars = ?", Price);
         earlier.Do("ALTER TABLE progress DROP COLUMN rewards");
         earlier.Do("PRAGMA user_version = 0");
     }
     for (const bool again : {false, true}) {
         Records records(file);
         EXPECT_EQ(records.NameOf(ada), "Ada");
+        EXPECT_EQ(records.PropertyAt(Property::Business, Known).dollars, Price);
+        EXPECT_EQ(records.PropertyAt(Property::Business, New).dollars, 600000);
         Progress progress = records.ProgressOf(ada, Team::Cops);
         EXPECT_EQ(progress.total.kills, 7);
         EXPECT_EQ(progress.money, 1500);

@@ -431,6 +431,15 @@ TEST_F(RulesTest, WhoTalksWithoutPauseIsSentAwayAndNobodyNotices) {
     EXPECT_FALSE(server.Find(2) == nullptr);
 }
 
+TEST_F(RulesTest, ConnectionsThatNeverJoinKeepNobodyOut) {
+    engine::TransportSettings settings;
+    settings.channels = {MPClient::ChannelKinds.begin(), MPClient::ChannelKinds.end()};
+    engine::TransportHost crowd(settings);
+    for (int i = 0; i < 100; i++)
+        crowd.Connect("127.0.0.1", server.port);
+    EXPECT_NE(Invite("Ada", Team::Robbers).number, 0);
+}
+
 TEST_F(RulesTest, FriendsAndClansAreTheSameAsInTheMenu) {
     BareClient &ada = Invite("Ada", Team::Robbers), &max = Invite("Max", Team::Robbers);
     PrivateMessage word;

@@ -131,6 +131,13 @@ TEST_F(WebExamplesTest, NobodyMakesThousandsOfAccounts) {
         made += records->Login(Records::NewKey()) != 0;
     EXPECT_GT(made, 10);
     EXPECT_LT(made, 50);
+    const std::string patient = Records::NewKey();
+    for (const bool again : {false, true}) {
+        EXPECT_EQ(records->Login(patient) != 0, again);
+        records->Pass(12);
+        for (int i = 0; i < 100; i++)
+            records->Login(Records::NewKey());
+    }
     records->Pass(60);
     EXPECT_NE(records->Login(Records::NewKey()), 0);
 }
