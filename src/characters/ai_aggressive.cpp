@@ -148,17 +148,20 @@ void AIAggressive::SetLookTowards(Vec3 point) {
 
 // What happens to him
 
+/// The player may run over one of his crew, or shoot past him.
+bool AIAggressive::IsOwnSide(const CharacterInfo &attacker) const {
+    return IsTeammate() && (attacker.configType == CharacterConfigType::Player ||
+                               attacker.configType == CharacterConfigType::Player3RD);
+}
+
 void AIAggressive::HelpOther(CharacterInfo *attacker) {
     constexpr float Helps = 5; // seconds
     if ((objective != AggressiveObjective::None && objective != AggressiveObjective::FollowTarget) || targetVisible ||
         !attacker)
         return;
-    if (IsTeammate()) {
-        const bool ownSide = attacker->configType == CharacterConfigType::Player ||
-                             attacker->configType == CharacterConfigType::Player3RD;
-        const bool follows = followTarget && followTarget->animations->CurrentMovement() != MovementState::Idle;
-        if (ownSide || follows) return;
-    }
+    const bool follows =
+        IsTeammate() && followTarget && followTarget->animations->CurrentMovement() != MovementState::Idle;
+    if (follows || IsOwnSide(*attacker)) return;
     SetTemporaryObjective(AggressiveObjective::SeekAndDestroy, Helps);
     SetTarget(attacker);
 }
@@ -172,7 +175,7 @@ void AIAggressive::GetHit(CharacterInfo *attacker, bool lateAlert) {
         SetAnimation(MovementState::Idle, true);
     const bool follows = IsTeammate() && followTarget && objective == AggressiveObjective::FollowTarget &&
                          followTarget->animations->CurrentMovement() != MovementState::Idle;
-    if (attacker && !targetVisible && objective != AggressiveObjective::SeekAndDestroy &&
+    if (attacker && !IsOwnSide(*attacker) && !targetVisible && objective != AggressiveObjective::SeekAndDestroy &&
         objective != AggressiveObjective::FallBack && !follows) {
         SetTemporaryObjective(AggressiveObjective::SeekAndDestroy, StrikesBack);
         SetTarget(attacker);

@@ -105,6 +105,7 @@ private:
     void OnSetUp() override;
     void OnCreated() override;
     void HandleDeath();
+    bool IsOwnSide(const CharacterInfo &attacker) const;
 
     // Each frame, and each decision
     void FaceTarget();

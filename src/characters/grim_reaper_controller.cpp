@@ -86,7 +86,7 @@ void GrimReaperController::CandyFoundPause() {
 
 // Coming and going
 
-/// The crew fights him while he is there, and calms down when he has gone.
+/// The crew fights him while he hunts one of them, and calms down when he has gone.
 void GrimReaperController::CountAmongEnemies(bool on) {
     if (!characterInfo) return;
     std::vector<Ref<CharacterInfo>> &enemies = SinglePlayerCharacters::Instance->playerEnemies;
@@ -109,7 +109,7 @@ void GrimReaperController::SetAppeared(bool shown) {
             hitPoints = FullAlone;
             characterHealth->SetHealth(hitPoints);
         }
-        CountAmongEnemies(shown);
+        CountAmongEnemies(false);
     }
     for (const Ref<SkinnedRenderer> &renderer : renderers)
         renderer->SetEnabled(shown);
@@ -183,6 +183,7 @@ void GrimReaperController::ChooseVictim() {
     for (const Ref<Player3RDCharacter> &member : SinglePlayerCharacters::Instance->playerCharacters)
         if (member) consider(member->Object(), member->Position());
     consider(PlayerController::Instance->playerCharacterInfo->Object(), player::Place());
+    CountAmongEnemies(static_cast<bool>(victim));
 }
 
 /// At the feet; the player's own place is the middle of his body.

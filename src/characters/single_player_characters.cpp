@@ -171,11 +171,11 @@ void SinglePlayerCharacters::ConfigControlled(Player3RDCharacter &member) {
     PlayerController &player = *PlayerController::Instance;
     player.current3RDCharacter = member;
     member.ConfigPlayerControlled();
-    player.SetPlayerInterior(member.characterInfo->GetInterior());
 
     const float health = member.characterInfo->health->GetHealth(), armour = member.characterInfo->health->GetArmour();
     if (!player.playerCharacterInfo->IsAlive()) GameManager::Instance->RevivePlayer();
     GameManager::Instance->SetPlayerHealth(health, armour);
+    player.SetPlayerInterior(member.characterInfo->GetInterior()); // once he lives: a drill there goes on for him
 }
 
 bool SinglePlayerCharacters::AvailableForControl(Player3RDCharacter &member) const {
@@ -332,8 +332,6 @@ bool SinglePlayerCharacters::ThrowOffCrashedBike(VehicleInfo *vehicle, Player3RD
     if (!bike || bike->CarControllerType() != ControllerKind::Motorcycle) return false;
     if (!bike->MotoIsCrashed() && !bike->motoCrashData.justCrashed) return false;
     member.characterInfo->RemoveVehicle();
-    if (member.characterAI) // who rides is out of the world
-        ActorsManager::Instance->SpawnActor(*member.characterAI, member.Position(), member.Object().Angles());
     member.characterInfo->animations->PlayRagdollAnimation(bike->motoCrashData.justCrashedForce * 0.5f);
     Start(RagdollRecovery(member));
     return true;

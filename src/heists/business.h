@@ -107,7 +107,7 @@ protected:
 
     // The clerk
     virtual void EmployWorker();
-    void Employ(CharacterConfigType kind); // unless there is one
+    void Employ(CharacterConfigType kind); // or puts him back who was pushed aside
     void Pose(OtherAnimation pose);
     void DismissWorker() { LetWorkerGo(true); }
 

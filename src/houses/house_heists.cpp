@@ -168,6 +168,7 @@ void HouseHeists::ResetHouseHeist(int house) {
     if (available == 0 && !party && !data->loot.empty()) data->loot.back().state = HouseLootState::Available;
     for (HouseSafeData &safe : data->safes) {
         safe.cracking.Stop();
+        safe.crackProgress = 0;
         safe.state = party ? HouseSafeState::Unavailable : HouseSafeState::Available;
         if (!party) safe.availableCash = static_cast<float>(safe.cashValue);
     }
@@ -191,11 +192,11 @@ Routine HouseHeists::CrackSafe(int house, Ref<HouseObject> safe) {
     if (!Alone()) co_return;
     HouseSafeData *data = GetSafeData(house, safe->objectId);
     if (!data) co_return;
-    data->crackProgress = 0;
     while (safe && player::Lives()) {
         data->crackProgress += Time::Delta() * CrackingSpeed;
         if (safe->houseSafe && safe->houseSafe->theDrill) safe->houseSafe->theDrill->progress = data->crackProgress;
         if (data->crackProgress >= 1) {
+            data->crackProgress = 0;
             Tell(&ObjectivesUI::ShowNotification, Green("The safe is open!"), "", 4.0f);
             if (safe->houseSafe) safe->houseSafe->SetState(HouseSafeState::Cracked);
             co_return;

@@ -49,8 +49,10 @@ void PropertyBidPanel::ResetBidPanel(int type, int id) {
     const MPPropertyOwners &owners = *MPPropertyOwners::Instance;
     const int team = Number(player::Team()), owner = owners.GetPropertyOwnerId(type, id),
               value = owners.GetPropertyValue(type, id), least = owners.GetPropertyMinimumOffer(type, id);
+    const bool answered =
+        offerWaitUntil != 0 && (Time::Now() > offerWaitUntil || owners.toldAt > offerWaitUntil - AnswerWithin);
     if (id != currentInteriorId || team != currentPlayerTeam || owner != currentOwner || value != currentValue ||
-        (offerWaitUntil != 0 && Time::Now() > offerWaitUntil)) {
+        answered) {
         currentView = Value;
         currentInteriorType = type;
         currentInteriorId = id;

@@ -204,6 +204,17 @@ void TeamLobby::OnTeamSelected(int team) {
     UpdatePlayersLists();
     Client().UpdateMyPlayerInfo(-1);
     ShowLoading(true);
+    confirmationRoutine.Stop();
+    Start(confirmationRoutine, AwaitConfirmation());
+}
+
+/// A server that says nothing must not keep him here for ever. Its yes may still come: he takes back his wish.
+Routine TeamLobby::AwaitConfirmation() {
+    constexpr float AnswerWithin = 10; // seconds
+    co_await Seconds(AnswerWithin);
+    if (!awaitingTeamConfirmation) co_return;
+    TeamConfirmation(NoTeam);
+    Client().UpdateMyPlayerInfo(-1);
 }
 
 void TeamLobby::TeamConfirmation(int team) {

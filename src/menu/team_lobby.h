@@ -65,6 +65,7 @@ private:
     void ShowStats(const myLobbyStats &labels, Team team) const;
     void ShowPlayers(Team team);
     void ShowJoinButton(const joinButtonInfo &key, Team team, int available) const;
+    Routine AwaitConfirmation();
     Routine PopInTeamSelect();
     Routine PopOutTeamSelect();
     void ShowExitButton();
@@ -83,7 +84,7 @@ private:
 
     void Look(const CameraPose &pose);
     void ShowLoading(bool on);
-    RoutineHandle panelRoutine, characterRoutine;
+    RoutineHandle panelRoutine, characterRoutine, confirmationRoutine;
 };
 
 /// A player's line in the lobby.

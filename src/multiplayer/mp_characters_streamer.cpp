@@ -167,7 +167,6 @@ void MPCharactersStreamer::UpdateCharactersWithPlayerInfo() {
         if (character->floatingName) {
             character->floatingName->UpdateNameTag(Players().GetDisplayName(character->owner, true, true));
             character->floatingName->SetNameColor(player.playerColor);
-            character->floatingName->SetFriend(character->characterInfo->SameTeam());
         }
         if (!MapUIManager::Instance) continue;
         if (character->iconId == -1)
@@ -367,6 +366,7 @@ void MPCharactersStreamer::OnLateFrame() {
 }
 
 void MPCharactersStreamer::PlaceName(MPCharacterIdentity &character) {
+    character.floatingName->SetFriend(character.characterInfo->SameTeam());
     const int inVehicle = PlayerOf(character).inVehicle;
     if (inVehicle == 0 || IsSeatedInVehicle(*character.characterInfo)) {
         if (character.characterHead)

@@ -36,7 +36,7 @@ namespace game {
 
 namespace {
 
-constexpr float ConnectWithin = 5, Quarter = 0.25f, Second = 1, ObjectRequestAfter = 0.5f; // seconds
+constexpr float ConnectWithin = 5, AnswerWithin = 10, Quarter = 0.25f, Second = 1, ObjectRequestAfter = 0.5f; // seconds
 constexpr int LowestSalt = 500, HighestSalt = 9998;
 constexpr int ReportSent = -1;
 constexpr int MostPlayers = 249; // a number above is no player's
@@ -132,6 +132,7 @@ void MPClient::OpenTransport(const TransportNumbers &numbers) {
 void MPClient::OnTransportConnected() {
     quickConnecting = false;
     connected = true;
+    connectTimer = 0;
     JoinRequestMessage request;
     request.joinNumber = PlayerSalt;
     request.clanId = myClanInfo->clanId;
@@ -269,12 +270,10 @@ void MPClient::OnFrame() {
         serverInfo.gameTime += Time::Delta() * serverInfo.gameTimeSpeed;
         if (serverInfo.gameTime > 24) serverInfo.gameTime = 0;
     }
-    if (transportOpen && !connected) {
+    if (transportOpen && awaitingJoinAnswer) {
         connectTimer += Time::Delta();
-        if (connectTimer > ConnectWithin) {
-            connectTimer = 0;
-            DisconnectFromServer(NoConnection);
-        }
+        if (connectTimer > (connected ? AnswerWithin : ConnectWithin))
+            DisconnectFromServer(connected ? NoTalk : NoConnection);
     }
     if (connected) {
         if (Time::Now() - lastEveryQuarterUpdate >= Quarter) EveryQuarter();

@@ -231,13 +231,9 @@ void MPClient::SendOtherLoadingStopRequest(int kind) { SendClientMessage(client_
 
 /// One question at a time. One that was never answered fails when the next is asked.
 static bool MayAsk(MPClient::PendingRequest &pending) {
-    SceneObject *receiver = pending.receiver.Get();
-    if (!receiver) return true;
-    if (Time::Now() - pending.time > AnswerWithin) {
-        pending.receiver = nullptr;
-        receiver->Send(Response);
-    }
-    return false;
+    if (pending.receiver && Time::Now() - pending.time <= AnswerWithin) return false;
+    if (SceneObject *receiver = std::exchange(pending.receiver, nullptr).Get()) receiver->Send(Response);
+    return true;
 }
 
 static void AnswerRequest(MPClient::PendingRequest &pending, int value, int answer) {

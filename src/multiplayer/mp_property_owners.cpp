@@ -24,6 +24,11 @@ void MPPropertyOwners::OnCreated() {
     if (MPClient::Instance) SetUpdates(MPClient::Instance->serverInfo.property_owners_updates); // told on joining
 }
 
+void MPPropertyOwners::SetUpdates(int revision) {
+    serverUpdates = revision;
+    toldAt = Time::Now();
+}
+
 void MPPropertyOwners::RequestUpdatedOwners() {
     if (Time::Now() - loadStartTime > GivenUpAfter) loadRoutine.Stop();
     if (loadRoutine) return;

@@ -25,8 +25,9 @@ public:
     std::vector<PropertyOwnerInfo> houseOwners, businessOwners;
     RoutineHandle loadRoutine;
     float loadStartTime = -9999; // seconds
+    float toldAt = -9999;        // the list's number, which also answers an offer that was refused
 
-    void SetUpdates(int revision) { serverUpdates = revision; }
+    void SetUpdates(int revision);
     bool IsOwnersUpdated() const { return serverUpdates == loadedUpdates; }
     void RequestUpdatedOwners();
     bool IsPropertyValid(int type, int index) const { return Find(type, index); }

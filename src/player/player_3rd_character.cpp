@@ -2,6 +2,7 @@
 
 #include "appearance/generated_character_assets.h"
 #include "appearance/preview_generator.h"
+#include "characters/actors_manager.h"
 #include "characters/ai_aggressive.h"
 #include "characters/ai_character.h"
 #include "characters/ai_character_map_icon.h"
@@ -397,7 +398,10 @@ void Player3RDCharacter::OnVehicleChange(VehicleInfo *vehicle, int seat) {
         characterInfo->collider->SetIgnoreGravity(false);
         if (legs) legs->ToggleMovement(true);
     }
-    if (characterAI) characterAI->SetEnabled(true);
+    if (!characterAI) return;
+    characterAI->SetEnabled(true);
+    if (Object().IsActive()) // thrown off or shot, he belongs to the world again, and may be left behind there
+        ActorsManager::Instance->SpawnActor(*characterAI, Position(), Object().Angles());
 }
 
 }

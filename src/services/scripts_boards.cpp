@@ -99,7 +99,7 @@ std::string Scripts::CreatePrivateGame(const Request &request) {
     if (host == records->regions.end()) return refuse("This host does not exist!");
     int there = 0, id = 0;
     for (const auto &[number, server] : records->servers) {
-        if (server.owner == account) return refuse("You have a game already!");
+        if (server.owner == account) return refuse("Your game still runs: join it under Private.");
         there += server.region == region;
         id = std::max(id, number);
     }

@@ -8,6 +8,7 @@
 #include "core/game_colors.h"
 #include "core/game_controller.h"
 #include "core/player_data.h"
+#include "core/world_numbers.h"
 #include "engine/time.h"
 #include "engine/ui.h"
 #include "menu/menu_button.h"
@@ -134,6 +135,7 @@ void CharactersDialogView::OnSetUp() {
 }
 
 bool CharactersDialogView::IsControlled() const { return PlayerController::Instance->current3RDCharacter == target; }
+bool CharactersDialogView::IsInWorld() const { return target->Position() != parked::People; }
 
 void CharactersDialogView::UpdateCharacterView() {
     layoutY = 8;
@@ -194,7 +196,7 @@ void CharactersDialogView::ShowDistance() {
     std::string told;
     if (money >= 1)
         told = "<sprite=11>" + Colored("$" + std::to_string(money), GameColors::Instance->heistMoneyColor());
-    if (!IsControlled()) told += "<sprite=2>" + std::to_string(distance);
+    if (!IsControlled() && IsInWorld()) told += "<sprite=2>" + std::to_string(distance);
     text.SetText(told);
     if (shown) Place(*text.Get<UiRect>(), 0);
 }
@@ -212,6 +214,7 @@ void CharactersDialogView::ShowControlButton() {
 
     deathCharacterBox->button->Show(available);
     deathCharacterBox->button->buttonText->SetText(!character.IsAlive() ? "<sprite=5>"
+                                                   : !IsInWorld()       ? ""
                                                    : targetDistance >= FarAway
                                                        ? "<sprite=2>" + std::to_string(targetDistance)
                                                        : "<sprite=24>Take Control");

@@ -49,6 +49,7 @@ private:
     void OnWeaponSelected(int weaponId);
 
     bool IsControlled() const;
+    bool IsInWorld() const;
     void Place(UiRect &element, float gap);
     void ShowPreview();
     void ShowBars();

@@ -114,7 +114,10 @@ public:
         const std::size_t begin = text.find(Mark);
         if (begin == std::string::npos) return {.otherwise = "crashed"};
         words = engine::Split(text.substr(begin + 1), Mark);
-        return {std::stof(words.at(0)), words.at(1), words.at(2), std::stof(words.at(3))};
+        Outcome end{std::stof(words.at(0)), words.at(1), words.at(2), std::stof(words.at(3))};
+        for (std::size_t i = 4; i + 2 < words.size(); i += 2)
+            end.faults[words[i]] = std::stoi(words[i + 1]);
+        return end;
     }
 
 private:
@@ -133,6 +136,8 @@ void ReportGames(const std::string &wish, int team, const std::function<Outcome(
         const Outcome end = play();
         ReportFrames();
         fmt::print("{0}{1}{0}{2}{0}{3}{0}{4}{0}", Mark, end.seconds, end.otherwise, end.where, end.noseToNose);
+        for (const auto &[what, count] : end.faults)
+            fmt::print("{}{}{}{}", what, Mark, count, Mark);
         std::fflush(stdout);
         std::filesystem::remove_all(SettingsFolder());
         std::_Exit(0);
@@ -140,16 +145,17 @@ void ReportGames(const std::string &wish, int team, const std::function<Outcome(
     std::deque<SideGame> playing;
     std::vector<float> times;
     std::map<std::string, std::vector<float>> failures;
+    std::map<std::string, std::pair<int, int>> faults; // how often, in how many games
     std::map<std::string, std::pair<int, int>> places; // how many ended well, how many there were
     float played = 0, noseToNose = 0;                  // seconds
     const auto finish = [&] {
         const Outcome end = playing.front().Wait();
         playing.pop_front();
-        const bool well = end.otherwise.empty();
-        if (well)
-            times.push_back(end.seconds);
-        else
-            failures[end.otherwise].push_back(end.seconds);
+        const bool well = end.otherwise.empty() && end.faults.empty();
+        if (well) times.push_back(end.seconds);
+        if (!end.otherwise.empty()) failures[end.otherwise].push_back(end.seconds);
+        for (const auto &[what, count] : end.faults)
+            faults[what].first += count, ++faults[what].second;
         places[end.where].first += well;
         ++places[end.where].second;
         played += end.seconds;
@@ -175,6 +181,8 @@ void ReportGames(const std::string &wish, int team, const std::function<Outcome(
             fmt::print("        {}: {} of {}\n", where, count.first, count.second);
     for (const auto &[how, seconds] : failures)
         fmt::print("        {} times after {:.0f} s: {}\n", seconds.size(), median(seconds), how);
+    for (const auto &[what, count] : faults)
+        fmt::print("        {} times, in {} of them: {}\n", count.first, count.second, what);
     std::fflush(stdout);
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <map>
 #include <string>
 
 /// BENCHMARK("what is measured") { ...; Report("a step", milliseconds, "ms"); }
@@ -28,6 +29,7 @@ struct Outcome {
     float seconds = 0;
     std::string otherwise, where; // the second only if there are several places
     float noseToNose = 0;         // of these seconds
+    std::map<std::string, int> faults = {}; // each kind with its number; without any it ended well
 };
 
 constexpr int FirstStart = -1; // instead of a team: nothing has been touched yet

@@ -1,4 +1,5 @@
 #include "benchmarks/benchmark.h"
+#include "benchmarks/journeys.h"
 #include "characters/single_player_characters.h"
 #include "characters/singleplayer.h"
 #include "content/city/city.h"
@@ -50,11 +51,6 @@ constexpr Skill Good{.notices = 0.3f, .turns = 500, .misses = 0.8f, .sidesteps =
 
 using enum business::Number;
 constexpr int Robbers = 0, Cops = 1, M4 = 11;
-
-Tour &Fingers() {
-    static Tour tour("");
-    return tour;
-}
 
 /// Each has the same share of the games.
 int OneOf(const std::vector<int> &businesses) {
@@ -123,78 +119,6 @@ Outcome Played(const std::function<void()> &play) {
     end.seconds = Time::Now() - begin;
     if (diary) end.noseToNose = diary->noseToNose;
     return end;
-}
-
-/// Metres to the nearest dot of the police on the small map, up to what it shows.
-float FarFromPolice(Vec3 place) {
-    float far = 150;
-    for (const PlayerIconEntry &dot : MapUIManager::Instance->playerIcons)
-        if (dot.ownerId != 0 && dot.status == 0) far = std::min(far, Distance(Flat(dot.position), Flat(place)));
-    return far;
-}
-
-/// Behind the next house, where nobody sees him who drives by.
-std::optional<Vec3> Hideout() {
-    constexpr float Patrols = 70, Nearest = 6, Farthest = 50, Eyes = 1; // metres
-    const Vec3 here = player::Place();
-    std::vector<Vec3> watchers;
-    for (const city::RoadSegment &road : city::TheCity().roads)
-        for (float along = 0; along <= 1; along += 0.1f)
-            if (const Vec3 point = Lerp(road.ends[0], road.ends[1], along); Distance(point, here) < Patrols)
-                watchers.push_back(point + Up * Eyes);
-    for (float far = Nearest; far < Farthest; far += 4)
-        for (float turn = 0; turn < 360; turn += 20) {
-            const NavPoint place = Navigation::Nearest(here + FromAngles(0, turn, 0) * Forward * far, 2);
-            const auto sees = [&](Vec3 eyes) {
-                return !Physics::Line(eyes, place.position + Up * Eyes, Bits(layer::Default, layer::Buildings));
-            };
-            if (place && std::none_of(watchers.begin(), watchers.end(), sees)) return place.position;
-        }
-    return {};
-}
-
-/// On foot, until the police give up or see him.
-void Hide(Errand &robber, Driver &driver) {
-    const auto unseen = [] { return Singleplayer::Instance->escapeProgress > 0; };
-    driver.Stop();
-    if (Fingers().Shows("Leave vehicle")) Fingers().Tap("Leave vehicle");
-    Fingers().Wait(1);
-    if (const std::optional<Vec3> place = Hideout()) {
-        robber.spared = [&] { return !unseen(); };
-        robber.WalkTo(*place, 1, 20);
-        robber.spared = nullptr;
-    }
-    while (unseen())
-        robber.Wait(0.2f);
-}
-
-/// He runs rather than fight.
-void Flee(Errand &robber) {
-    constexpr float Alone = 90;    // metres to the next policeman
-    constexpr float Longest = 300; // seconds
-    robber.armed = false;
-    robber.runs = true;
-    Driver driver(Fingers());
-    const Singleplayer &police = *Singleplayer::Instance;
-    driver.fastest = 28;
-    driver.wish = [&](Vec3 place) { return Distance(place, police.wantedAreaCenter) + 3 * FarFromPolice(place); };
-    for (const float begin = Time::Now(); police.wantedLevel > 0;) {
-        if (!player::Lives()) throw Killed();
-        if (Time::Now() - begin > Longest) throw std::runtime_error("never got rid of the police");
-        try {
-            if (robber.skill.careful && police.escapeProgress > 0 && FarFromPolice(player::Place()) > Alone) {
-                Hide(robber, driver);
-            } else if (player::Rides()) {
-                driver.GoOn();
-            } else {
-                driver.LetGo();
-                if (!driver.GetIn(robber)) robber.Wait(1);
-            }
-        } catch (const std::runtime_error &) { // the car has driven away, or he is free by now
-            robber.spared = nullptr;
-            robber.Wait(0.5f);
-        }
-    }
 }
 
 Outcome At(int business, const std::function<void()> &play) {
@@ -324,47 +248,6 @@ int MarkGasStation() {
 
 constexpr float Patience = 600; // seconds from the first start
 
-/// In whatever car he sees. Where it is stuck he leaves it and walks on.
-void FollowMarker(Errand &walker) {
-    constexpr float Near = 15, Walkable = 120, Block = 60, Stuck = 15; // metres; the last in seconds
-    const Vec2 marker = MapUIManager::Instance->GetMarkerWorldPosition();
-    const Vec3 goal{marker.x, player::Place().y, marker.y};
-    const auto walkOn = [&] {
-        const Vec3 from = player::Place();
-        walker.spared = [from] { return Distance(player::Place(), from) > Block; };
-        walker.WalkTo(goal);
-        walker.spared = nullptr;
-    };
-    Driver driver(Fingers());
-    driver.fastest = 14;
-    const auto getOut = [&] {
-        driver.Stop();
-        if (player::Rides()) Fingers().Tap("Leave vehicle");
-        Fingers().Wait(1);
-    };
-    const Vec3 stop = driver.HeadFor(goal);
-    Vec3 before = player::Place();
-    for (float looked = Time::Now(); Distance(player::Place(), stop) > Near;) {
-        if (!player::Lives()) throw Killed();
-        if (SinceStart() > Patience) throw std::runtime_error("he does not find the way");
-        if (player::Rides()) {
-            driver.GoOn();
-            if (Time::Now() - looked < Stuck) continue;
-            looked = Time::Now();
-            if (Distance(std::exchange(before, player::Place()), player::Place()) > Stuck) continue;
-            getOut();
-            walkOn();
-        } else {
-            if (Distance(player::Place(), goal) < Walkable) return;
-            driver.LetGo();
-            if (!driver.GetIn(walker)) walkOn();
-            before = player::Place();
-            looked = Time::Now();
-        }
-    }
-    getOut();
-}
-
 /// Until the first money is his, in as many lives as it takes.
 void EarnFirstMoney() {
     std::string why;
@@ -374,7 +257,8 @@ void EarnFirstMoney() {
             RobberyPlay play(Fingers(), station);
             play.robber.skill = Beginner;
             play.robber.runs = true;
-            FollowMarker(play.robber);
+            const Vec2 marker = MapUIManager::Instance->GetMarkerWorldPosition();
+            DriveTo(play.robber, {marker.x, player::Place().y, marker.y}, Patience);
             RobAndFlee(play, station);
             return;
         } catch (const std::runtime_error &error) {

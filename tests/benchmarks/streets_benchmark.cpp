@@ -1,4 +1,5 @@
 #include "benchmarks/benchmark.h"
+#include "benchmarks/journeys.h"
 #include "characters/actors_manager.h"
 #include "characters/ai_aggressive.h"
 #include "characters/ai_character.h"
@@ -40,11 +41,6 @@ using namespace game;
 /// What a player would call stupid, counted: people who run on the spot, stand in walls, turn to and fro or drown,
 /// mates left behind, cars that stand for ever, circle, or push parked ones. A single game (--seed 7) tells where.
 namespace {
-
-Tour &Fingers() {
-    static Tour tour("");
-    return tour;
-}
 
 /// For how long something stays within a few metres.
 struct Stay {
@@ -159,10 +155,7 @@ Outcome Watched(const std::function<void()> &play) {
     } catch (const std::runtime_error &error) {
         fmt::print("{:4.0f} s: {}\n", SinceStart(), error.what());
     }
-    std::string all;
-    for (const auto &[what, count] : faults.counts)
-        all += (all.empty() ? "" : ", ") + what;
-    return {Time::Now() - begin, all};
+    return {.seconds = Time::Now() - begin, .faults = faults.counts};
 }
 
 constexpr float Minutes = 4 * 60; // seconds

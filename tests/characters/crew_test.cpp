@@ -1,4 +1,5 @@
 #include "appearance/generated_character_assets.h"
+#include "characters/ai_aggressive.h"
 #include "characters/ai_character.h"
 #include "core/vehicles.h"
 #include "core/weapons.h"
@@ -18,7 +19,10 @@
 #include "weapons/weapon_info.h"
 #include "weapons/weaps_manager.h"
 
-class CrewTest : public Crew {};
+class CrewTest : public Crew {
+protected:
+    bool IsInWorld(int id) { return std::ranges::count(ActorsManager::Instance->activeActors, Member(id).characterAI); }
+};
 
 TEST_F(CrewTest, TheNextOfTheCrewGoesOnWithHisOwnHealthAndMoney) {
     Gather(Team::Robbers);
@@ -111,6 +115,15 @@ TEST_F(CrewTest, TeammatesDrownToo) {
     }
 }
 
+TEST_F(CrewTest, AMateWhomThePlayerRunsOverDoesNotTurnOnHim) {
+    Gather(Team::Robbers);
+    Member(1).TeammateCommand(1);
+    Pass(0.5f);
+    Member(1).characterInfo->health->TakeDamage(20, Zero, &Player(), true);
+    Pass(0.5f);
+    EXPECT_FALSE(Member(1).characterAI->aiAggressive->HaveTarget());
+}
+
 TEST_F(CrewTest, TeammatesRideAlongAndGetOutWithThePlayer) {
     Gather(Team::Robbers);
     for (int model : {vehicle::Hatchback, vehicle::Motorcycle}) {
@@ -156,8 +169,19 @@ TEST_F(CrewTest, BothFlyFromAMotorcycleThatCrashes) {
     ASSERT_FALSE(Player().InVehicle());
     for (int id : {0, 1})
         EXPECT_EQ(Member(id).characterInfo->animations->CurrentOtherAnimation(), OtherAnimation::Ragdoll) << id;
-    const auto &actors = ActorsManager::Instance->activeActors;
-    EXPECT_EQ(std::ranges::count(actors, Member(1).characterAI), 1) << "left behind, he would be lost for ever";
+    EXPECT_TRUE(IsInWorld(1)) << "left behind, he would be lost for ever";
+}
+
+TEST_F(CrewTest, WhoIsShotOnAMotorcycleLiesInTheWorld) {
+    Gather(Team::Robbers);
+    VehicleInfo &bike = Park(vehicle::Motorcycle, {15, 3.05f, 12});
+    GetIn(bike);
+    crew->PutTeammateInVehicle(*Member(1).characterInfo, bike, 1);
+    Pass(0.5f);
+    EXPECT_FALSE(IsInWorld(1));
+    Member(1).characterInfo->health->TakeDamage(500, Zero, nullptr, true);
+    Pass(0.5f);
+    EXPECT_TRUE(IsInWorld(1)) << "he would never be taken away, and never come back";
 }
 
 TEST_F(CrewTest, StolenMoneyIsSharedAmongThoseWhoAreNear) {

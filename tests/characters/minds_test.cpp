@@ -367,15 +367,16 @@ TEST_F(MindsTest, TheReaperHuntsWhoIsInHisMansion) {
     EXPECT_FALSE(reaper.appeared);
     Pass(2);
     EXPECT_TRUE(reaper.appeared);
-    EXPECT_EQ(crew->playerEnemies.size(), 1u);
     Pass(6);
     EXPECT_EQ(Player().health->GetHealth(), 100) << "he is not in the mansion";
+    EXPECT_TRUE(crew->playerEnemies.empty()) << "the crew comes running from streets away";
 
     Player().SetInterior(&mansion);
     Player().interiorId = 34;
     for (int frame = 0; frame < 2400 && Player().health->GetHealth() > 60; ++frame)
         PassFrame(1.0f / 200); // on a fast screen, too
     EXPECT_LT(Player().health->GetHealth(), 60) << "a blow takes half a life";
+    EXPECT_EQ(crew->playerEnemies.size(), 1u);
     reaper.GetHit(200, true);
     Pass(1);
     EXPECT_FALSE(reaper.appeared);

@@ -2,6 +2,7 @@
 #include "content/city/city.h"
 #include "content/city/house_places.h"
 #include "content/city/piece.h"
+#include "content/city/quarters.h"
 #include "core/businesses.h"
 
 #include <gtest/gtest.h>
@@ -41,6 +42,15 @@ TEST(City, ThePictureHasRoomForEverySign) {
         const SignPlace place = SignAt(sign);
         EXPECT_GT(place.low.y, MuralAt(0).high.y) << "sign " << sign;
         EXPECT_LE(place.high.x, 1) << "sign " << sign;
+    }
+}
+
+// Renamed in the plan only, one would look like the countryside.
+TEST(City, EveryQuarterHasItsOwnColours) {
+    for (const District &district : ThePlan().districts) {
+        const bool countryside =
+            district.use == BlockUse::Park || district.use == BlockUse::Woods || district.use == BlockUse::Meadow;
+        EXPECT_EQ(QuarterOf(district.name).district, countryside ? "" : district.name);
     }
 }
 

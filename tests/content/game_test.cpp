@@ -71,6 +71,20 @@ TEST_F(GameTest, TheRidersBodyStaysOnHisMotorcycle) {
     }
 }
 
+TEST_F(GameTest, TheNearestCarHasSeatsForTheCrewWhereverARobberBegins) {
+    ToCity(Team::Robbers);
+    const std::vector<VehicleInfo *> vehicles = Scenes::Main().All<VehicleInfo>();
+    for (const Ref<SceneObject> &spawn : GameManager::Instance->robberSpawns) {
+        const auto far = [&](const VehicleInfo *one) { // they come and go with the player
+            return one->IsPoliceVehicle() || one->trafficVehicle || one->vehicleType == VehicleType::CivMoto
+                       ? 1e9f
+                       : Distance(one->Position(), spawn->Position());
+        };
+        const VehicleInfo &nearest = **std::ranges::min_element(vehicles, {}, far);
+        EXPECT_GE(nearest.seats.size(), 3u) << nearest.modelId << ", " << far(&nearest) << " m away";
+    }
+}
+
 TEST_F(GameTest, TwentyChangesBetweenMenuAndCityLeaveNothingBehind) {
     int first = 0;
     for (int i = 0; i < 10; i++) {

@@ -309,6 +309,7 @@ TEST_F(LooksTest, DriversSitInTheirClothes) {
         const auto &driver = content::SeatDriver(seat, content::PersonRole::Civilian, 1).Need<MeshRenderer>();
         EXPECT_GT(driver.mesh->TriangleCount(), 200);
         EXPECT_LT(driver.mesh->Bounds().Size().y, 1.6f);
+        EXPECT_LT(driver.mesh->Bounds().high.y, 1.03f) << "his head comes through the roof";
         EXPECT_TRUE(driver.materials.front()->GetTexture());
     }
 }

@@ -8,6 +8,7 @@
 #include "engine/ui.h"
 #include "multiplayer/mp_characters_streamer.h"
 #include "multiplayer/mp_client.h"
+#include "multiplayer/mp_floating_nickname.h"
 #include "multiplayer/mp_players_list.h"
 #include "multiplayer/mp_vehicles_list.h"
 #include "multiplayer/multiplayer.h"
@@ -358,6 +359,15 @@ TEST_F(OnlineGameTest, TheGaugeShowsTheFuelOfOnesOwnCar) {
     fingers.Tap("Leave vehicle");
     Pass(2);
     EXPECT_NO_THROW(fingers.Tap("Enter vehicle")) << "a car that one has left cannot be entered again";
+}
+
+TEST_F(OnlineGameTest, FriendsBearAMark) {
+    const MPFloatingNickname &tag = *Max().controlledCharacter->floatingName;
+    for (const Team mine : {Team::Robbers, Team::Cops}) {
+        GameManager::Instance->playerTeam = mine;
+        Pass(0.1f);
+        EXPECT_EQ(tag.friendMark->IsActive(), mine == Team::Robbers);
+    }
 }
 
 TEST_F(OnlineGameTest, TheRulesSayWhomOneMayHit) {

@@ -294,6 +294,10 @@ TEST_F(GraphicsTest, FarFormsReplaceNearOnes) {
         EXPECT_EQ(close.IsSeen(), seesClose) << z;
         EXPECT_EQ(far.IsSeen(), seesFar) << z;
     }
+    eye.Object().SetPosition(Zero);
+    eye.fieldOfView = 15;
+    PassFrame();
+    EXPECT_EQ(levels.Current(), 0) << "a scope enlarges a far form";
 }
 
 class Walker : public Component {

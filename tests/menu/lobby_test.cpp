@@ -16,7 +16,8 @@ namespace {
 class LobbyTest : public WholeGame {
 protected:
     void SetUp() override {
-        content::NewOnline<services::GameServer>("Game server").info.teamBalance = true;
+        server = &content::NewOnline<services::GameServer>("Game server");
+        server->info.teamBalance = true;
         PassFrame(); // it listens
         MPClient::Instance->ConnectToServer(
             "127.0.0.1", services::GameServer::Port, 24, 1, services::GameServer::Transport);
@@ -25,6 +26,7 @@ protected:
     }
     static TeamLobby &Lobby() { return *MPClient::Instance->teamLobby; }
     content::Tour tour{{}};
+    services::GameServer *server = nullptr;
 };
 
 }
@@ -61,4 +63,13 @@ TEST_F(LobbyTest, TheFullerSideIsClosedAndARefusalGivesTheKeysBack) {
     tour.WaitUntil("the city", 120, content::InCity);
     EXPECT_EQ(PlayerData::Instance->GetCurrentMpCharacter(Number(Team::Cops)), last) << "it is offered first next time";
     EXPECT_FALSE(MPClient::Instance->teamLobby);
+}
+
+TEST_F(LobbyTest, WhoHearsNothingFromTheServerMayChooseAgain) {
+    server->quiet = true;
+    tour.Tap("Join the cops");
+    tour.Wait(11);
+    server->quiet = false;
+    tour.Tap("Join the cops");
+    tour.WaitUntil("the characters", 20, [&] { return tour.Shows("Play"); });
 }

@@ -57,6 +57,14 @@ TEST_F(OnlineTest, ALostConnectionIsExplainedAtEveryStage) {
     EXPECT_EQ(Told(), "<color=red>Connection lost!</color>");
     EXPECT_NE(dialog->messageText->Text().find("The server is FULL"), std::string::npos);
     dialog->CloseMessage();
+    Connect();
+    Pass(0.5f);
+    server->SetEnabled(false); // does not even hang up
+    Pass(11);
+    EXPECT_EQ(Told(), "<color=red>Connection failed!</color>") << "he waits for ever";
+    dialog->CloseMessage();
+    server->SetEnabled(true);
+    Pass(0.5f);
 
     server->quiet = false;
     Connect();

@@ -91,9 +91,8 @@ TEST_F(RequestsTest, APurchaseWithoutAnAnswerFailsAfterTenSeconds) {
     EXPECT_FALSE(client->SendWeaponShopCommand(1, 5, buyer.Object()));
     EXPECT_EQ(buyer.answers, List());
     Pass(6);
-    EXPECT_FALSE(client->SendWeaponShopCommand(1, 5, buyer.Object()));
-    EXPECT_EQ(buyer.answers, List{-1});
     EXPECT_TRUE(client->SendWeaponShopCommand(1, 5, buyer.Object()));
+    EXPECT_EQ(buyer.answers, List{-1});
 }
 
 TEST_F(RequestsTest, ObjectsAreAskedForTogether) {

@@ -314,6 +314,24 @@ void AddWelcome(Brush &brush, Vec3 foot, Vec2 out) {
     }
 }
 
+/// Hatched ground before a gate.
+void KeepClear(Brush &brush, const Footprint &area, float across) {
+    constexpr Color yellow{0.88f, 0.66f, 0.16f, 0.5f}; // and half of the snow
+    constexpr float half = 1.45f, deep = 2.2f, thick = 0.14f, height = GroundHeight + 0.015f;
+    const float low = -area.half.y - 0.2f - deep, high = low + deep;
+    const auto bar = [&](float x0, float y0, float x1, float y1, float lean) {
+        brush.Flat({area.At(across + x0, y0), area.At(across + x1, y0), area.At(across + x1 + lean, y1),
+                       area.At(across + x0 + lean, y1)},
+            height, yellow);
+    };
+    for (const float side : {-half, half - thick})
+        bar(side, low, side + thick, high, 0);
+    for (const float edge : {low, high - thick})
+        bar(-half, edge, half, edge + thick, 0);
+    for (float x = -half; x + 0.95f < half; x += 0.65f)
+        bar(x, low, x + 0.2f, high, 0.75f);
+}
+
 /// Boards and doors of the ground floor.
 void DrawFront(Brush &brush, const Building &building) {
     const Massing &ground = building.parts[0];
@@ -345,8 +363,11 @@ void DrawFront(Brush &brush, const Building &building) {
         constexpr Color tone{1, 0.92f, 0.74f};
         brush.Sign(at(-area.half.x * 0.5f, 0.05f, height), area.right, 0.62f, DepotSign, tone);
         const std::size_t first = brush.mesh.positions.size();
-        for (float across = -area.half.x + 3; across < area.half.x - 1; across += 9) { // over the gates
-            if (std::abs(across + area.half.x * 0.5f) < 2.6f) continue;
+        const float bays = std::floor(area.half.x * 2 / BayWidth + 0.35f), wide = area.half.x * 2 / bays;
+        for (float gate = 1.5f; gate < bays; gate += 4) { // the second of each four bays
+            const float across = -area.half.x + gate * wide;
+            KeepClear(brush, area, across);
+            if (std::abs(across + area.half.x * 0.5f) < 2.6f) continue; // the sign hangs there
             brush.Box(
                 {area.At(across, -area.half.y - 0.18f), area.right, {0.28f, 0.18f}}, height, height + 0.1f, metal);
             brush.Under(Footprint{area.At(across, -area.half.y - 0.18f), area.right, {0.24f, 0.14f}}.Corners(),

@@ -175,6 +175,7 @@ static void Cover(Brush &brush, const GroundShape &shape, float above, Color col
 }
 
 void DrawLanes(const Ground &ground, const GroundShape &shape, Mesh &mesh) {
+    if (ground.surface != Surface::Zebra && ground.surface != Surface::Road) return;
     const Vec2 corner = FromAbove(ground.shape[0].position),
                along = Direction(corner, FromAbove(ground.shape[1].position)), left = LeftOf(along);
     const float length = glm::distance(corner, FromAbove(ground.shape[1].position)),
@@ -192,7 +193,7 @@ void DrawLanes(const Ground &ground, const GroundShape &shape, Mesh &mesh) {
         return;
     }
     const std::optional<Color> &lane = QuarterOf(ground).lane;
-    if (!lane || ground.surface != Surface::Road) return;
+    if (!lane) return;
     constexpr float kerb = 0.44f, wide = 0.94f; // beside the white line; drivers keep to the middle of theirs
     cover({0, kerb}, {length, kerb + wide}, *lane);
     cover({0, width - kerb - wide}, {length, width - kerb}, *lane);

@@ -32,8 +32,8 @@ constexpr int TagsOrder = 8; // of the layer: below the controls
 Template NameTag() {
     return Template("Name tag", [](SceneObject &root) {
         UiRect &rect = root.Add<UiRect>();
-        rect.Place(Middle, {0, 0}, {150, 30}, Below); // from afar a head is small, and it would cover the face
-        SceneObject &contents = ui::NewRect(root, "Contents", Middle, {0, 0}, {150, 30}).Object();
+        rect.Place(Middle, {0, 0}, {150, 36}, Below); // from afar a head is small, and it would cover the face
+        SceneObject &contents = ui::NewRect(root, "Contents", Above, {0, 0}, {150, 30}, Above).Object();
         // Friend and foe are told apart by more than colours: a white arrow points at a friend, and frames his bar
         SceneObject &mark = ui::NewRect(contents, "Friend", Middle, {0, 0}, {0, 0}).Object();
         const auto white = [&](Vec2 place, Vec2 size, float turn) {

@@ -170,14 +170,13 @@ void ParkServices(GameScene &game, Parking &parking) {
     parking.PlaceNear(vehicle::FireEngine, city.copSpawns[1].position);
 }
 
-/// Whoever begins finds something to drive within sight.
+/// Whoever begins finds something to drive within sight, with seats for his crew.
 void ParkNearSpawns(Parking &parking) {
-    constexpr int fun[]{vehicle::MuscleCar, vehicle::MidEngined, vehicle::SportsCoupe, vehicle::Roadster,
-        vehicle::OffRoader, vehicle::Saloon};
+    constexpr int roomy[]{vehicle::MuscleCar, vehicle::OffRoader, vehicle::Saloon, vehicle::Hatchback};
     constexpr int patrols[]{vehicle::PoliceMuscleCar, vehicle::PoliceSaloon, vehicle::PoliceOffRoader};
     std::size_t next = 0;
     for (const Spot &spawn : city::TheCity().robberSpawns) {
-        parking.PlaceInSight(fun[next++ % std::size(fun)], spawn.position);
+        parking.PlaceInSight(roomy[next++ % std::size(roomy)], spawn.position);
         parking.PlaceNear(vehicle::Motorcycle, spawn.position);
     }
     for (const Spot &spawn : city::TheCity().copSpawns)

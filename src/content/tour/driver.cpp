@@ -51,7 +51,8 @@ bool Driver::GetIn(Errand &walker, float mostMetres) {
     for (const auto &entry : VehicleStreamer::Instance->spawnedVehicles) {
         VehicleInfo *car = entry->vehicleInfo.Get();
         if (!car || !car->IsActiveAndEnabled() || car->IsLocked() || car->helicopter() || car->GetSpeed() >= 4 ||
-            car->vehicleType == VehicleType::CivMoto || car->IsPoliceVehicle() != player::IsCop())
+            car->vehicleType == VehicleType::CivMoto || car->IsPoliceVehicle() != player::IsCop() ||
+            car->GetFuel() <= 0) // he has just left it
             continue;
         const float far = Distance(car->Position(), player::Place());
         if (far >= mostMetres) continue;

@@ -64,6 +64,12 @@ void RobberyPlay::GoThere() {
     const Vec3 out = FromAngles(0, door.outside.yaw, 0) * Forward;
     Appear(tour, door.outside.position + out * 5.0f, {0, door.outside.yaw + 180, 0});
     tour.Wait(1);
+    unsuspected = true;
+    Prepare();
+    Look("street", "before " + BuildingOf(business).name);
+}
+
+void RobberyPlay::Prepare() {
     robber.PutWeaponAway();
     constexpr int Price = 2500, Rounds = 900;
     if (player::Money() < Price) PlayerData::Instance->GivePlayerMoney(Price);
@@ -71,7 +77,6 @@ void RobberyPlay::GoThere() {
         PlayerData::Instance->AdjustWeaponAmmo(weapon, Rounds - rounds);
     if (business == business::CentralBank || business == business::Casino) robber.Buy("C4");
     if (business == business::BetCenter || business == business::JewelryStore) robber.Buy("Drill");
-    Look("street", "before " + BuildingOf(business).name);
 }
 
 void RobberyPlay::GoIn() {
@@ -81,7 +86,7 @@ void RobberyPlay::GoIn() {
     robber.EnterBusiness(business);
     if (shop) {
         const bool wanted = robber.skill.mortal; // maybe before he comes in: then it begins at once
-        if (robbery.heistRunning && !wanted) throw std::runtime_error("looking around is no robbery");
+        if (robbery.heistRunning && unsuspected && !wanted) throw std::runtime_error("looking around is no robbery");
         Look("customer", "inside, like any customer");
         robber.Arm(weapon);
     }

@@ -16,7 +16,8 @@ public:
 
     explicit RobberyPlay(Tour &tour, int business, See see = {});
 
-    void GoThere(); // to the pavement, with what is needed, a weapon in hand
+    void GoThere(); // begins a new life on the pavement, with what is needed
+    void Prepare(); // puts his weapon away and buys that; for who has come there by himself
     void GoIn();    // until the robbery runs
     void TakeAll();
     void Escape(); // out and away; the chase ends there
@@ -48,6 +49,7 @@ private:
 
     Tour &tour;
     const int business;
+    bool unsuspected = false; // in a new life: nothing begins before he draws his weapon
     See see;
 };
 

@@ -5,6 +5,7 @@
 #include "content/city/city.h"
 #include "content/houses/house_scene.h"
 #include "content/houses/plans.h"
+#include "content/tour/burglary.h"
 #include "content/tour/errand.h"
 #include "content/tour/online.h"
 #include "content/tour/road.h"
@@ -80,17 +81,6 @@ void LookIntoHouse(Tour &tour) {
     tour.Wait(0.2f);
 }
 
-void GoOut(Tour &tour, int number, std::size_t door) {
-    const HouseInteriorLayout &layout = HouseInteriorsData::Instance->interiorData.at(static_cast<std::size_t>(number));
-    const houses::Arrival inside = houses::ArrivalsOf(number, layout).at(door);
-    PlayerPosition::Instance->SetPlayerPosition(inside.position, {0, inside.yaw + 180, 0}, false, false);
-    tour.Wait(2); // who has just appeared is noticed a little later
-    tour.Tap("Door handle");
-    tour.Wait(1.5f);
-    Expect(HouseOfPlayer() == -1 && Distance(player::Place(), BeforeHouse(number, door).position) < 3,
-        "the door does not lead before the house");
-}
-
 /// The space from which a thing can be used.
 const BoxCollider &AreaOf(const InteractableObject &thing) {
     for (const Ref<InteractArea> &area : HouseCreator::Instance->Interior(HouseOfPlayer())->interactAreas)
@@ -137,6 +127,19 @@ HouseObject &ObjectOf(int house, int number) {
     return *HouseCreator::Instance->Interior(house)->objectList.at(static_cast<std::size_t>(number));
 }
 
+}
+
+void LeaveHouse(Tour &tour, int number, std::size_t door) {
+    const HouseInteriorLayout &layout = HouseInteriorsData::Instance->interiorData.at(static_cast<std::size_t>(number));
+    const houses::Arrival inside = houses::ArrivalsOf(number, layout).at(door);
+    PlayerPosition::Instance->SetPlayerPosition(inside.position, {0, inside.yaw + 180, 0}, false, false);
+    tour.Wait(2); // who has just appeared is noticed a little later
+    tour.Tap("Door handle");
+    tour.Wait(1.5f);
+    Expect(HouseOfPlayer() == -1 && Distance(player::Place(), BeforeHouse(number, door).position) < 3,
+        "the door does not lead before the house");
+}
+
 void StealLoot(Tour &tour, int house, int object, bool pictures) {
     HouseLoot &loot = *ObjectOf(house, object).houseLoot;
     if (auto *drawer = loot.Object().Parent()->Get<InteractableObject>())
@@ -144,6 +147,8 @@ void StealLoot(Tour &tour, int house, int object, bool pictures) {
     Use(tour, *loot.cashInteractable, pictures ? "loot" : "", "there it is"); // online the server gives it to him
     Expect(loot.houseLootState == HouseLootState::Stolen, "the loot is still there");
 }
+
+namespace {
 
 /// Mounts the drill, which soon runs.
 HouseSafe &DrillSafe(Tour &tour, int house) {
@@ -206,7 +211,7 @@ void RobHouse(Tour &tour) {
     if (tour.Shows("Later")) tour.Tap("Later"); // whether he likes the game
     tour.Wait(1);
 
-    GoOut(tour, House, 0);
+    LeaveHouse(tour, House);
     HouseHeists::Instance->ResetHouseHeist(House);
     ComeToHouse(tour, House);
     GoIn(tour, House);
@@ -276,7 +281,7 @@ void WalkThroughHouses(Tour &tour) {
             LookIntoHouse(tour);
             tour.Picture(fmt::format("house-{}-door-{}", number, door + 1),
                 fmt::format("in by door {} of house {}", door + 1, number));
-            GoOut(tour, number, (door + 1) % doors);
+            LeaveHouse(tour, number, (door + 1) % doors);
             waitFor("the teammate to come out");
             Singleplayer::Instance->ClearWantedLevel(false, false);
             tour.Wait(1);

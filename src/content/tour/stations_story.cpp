@@ -74,7 +74,7 @@ void PlayStory(Tour &tour) {
 
 /// The same street through the day.
 void WatchTheDay(Tour &tour) {
-    BeInCity(tour);
+    Appear(tour, OnGround({-36, 430}) + Up, {0, -22, 0}); // shops, and a street that leads on
     struct {
         float hour;
         const char *name, *seen;

@@ -115,7 +115,7 @@ void DressDrivers(SceneObject &managers) {
 
 /// In a low car he sinks into his seat and is a smaller person.
 SceneObject &SeatDriver(SceneObject &seat, PersonRole role, float headroom) {
-    constexpr float Head = 1, Deepest = 0.08f; // its top above the hips; metres
+    constexpr float Head = 1.02f, Deepest = 0.08f; // its top above the hips; metres
     static int next = 0;
     const auto faces =
         std::find_if(std::begin(Faces), std::end(Faces), [&](const auto &one) { return one.first == role; });
