@@ -33,7 +33,7 @@ class MPClient : public Component {
 public:
     static inline Ref<MPClient> Instance;
 
-    static inline int MAX_PLAYERS = 24; // of the server
+    int MAX_PLAYERS = 24; // of the server
     static constexpr int BUFFER_SIZE = 1024;
     static constexpr float maxLocalTime = 655; // seconds
     static constexpr int version = 7;

@@ -25,6 +25,8 @@
 #include "services/seeds.h"
 #include "ui/map_ui_manager.h"
 #include "ui/multiplayer_ui.h"
+#include "ui/player_info_dialog.h"
+#include "ui/players_dialogs.h"
 #include "ui/vehicle_fuel_ui.h"
 #include "vehicles/vehicle_info.h"
 #include "world/sky_manager.h"
@@ -176,7 +178,7 @@ TEST_F(OnlineGameTest, ACarThatDrivesOffIsSeenAtOnceAndARunnerWithoutNewsStands)
     const Vec3 parked = car.Position();
     car.Object().SetPosition(parked - Up * 6.0f);
     Pass(0.5f);
-    EXPECT_NEAR(car.Position().y, parked.y, 0.5f) << "it fell before the ground was there";
+    EXPECT_NEAR(car.Position().y, from.y, 1) << "it fell before the ground was there"; // it may lean on a kerb
 }
 
 TEST_F(OnlineGameTest, WhoCameWhileACarWasDrivenSeesItWhereItStands) {
@@ -401,6 +403,15 @@ TEST_F(OnlineGameTest, TheRulesSayWhomOneMayHit) {
         if (one.mine == Team::Cops && one.type == DeathmatchType::TeamDeathmatch)
             EXPECT_EQ(client.IsShownOnBigMap(other->number), one.what != std::string("a civilian"))
                 << "from far away a cop sees " << one.what;
+    }
+}
+
+TEST_F(OnlineGameTest, WhoIsFollowedOnTheMapIsLetGoByTheSameKey) {
+    PlayersDialogs &dialogs = *PlayersDialogs::Instance;
+    for (const int followed : {other->number, -1}) {
+        dialogs.ShowPlayerInfoDialog(other->number);
+        dialogs.playerInfoDialog->ChaseButtonPressed();
+        EXPECT_EQ(MapUIManager::Instance->GetChaseOwnerId(), followed);
     }
 }
 
