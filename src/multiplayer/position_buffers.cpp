@@ -284,8 +284,8 @@ static void Apply(const PositionsUpdateMessage &message) {
 
 /// Its records are used again. Nothing is shown before the city is there, and places grow old quickly.
 const HearsBytes places(PositionsUpdateMessage::Number, [](std::span<const std::uint8_t> bytes) {
-    static PositionsUpdateMessage message(MPClient::MAX_PLAYERS);
-    message.players.resize(static_cast<std::size_t>(MPClient::MAX_PLAYERS));
+    static PositionsUpdateMessage message(Client().MAX_PLAYERS);
+    message.players.resize(static_cast<std::size_t>(Client().MAX_PLAYERS));
     if (message.Clear().Deserialize(bytes) && Client().charactersStreamer) Apply(message);
 });
 

@@ -255,7 +255,9 @@ void Purse::OnCommand(Guest &from, const ClientCommandMessage &message) {
 // Houses and businesses
 
 void Purse::OnOffer(Guest &from, const PropertyOfferMessage &message) {
-    if (from.info.playerTeam < 0) return;
+    if (from.info.playerTeam < 0 || message.offer <= 0 ||
+        server.records->PropertyAt(message.type, message.property).kind == 0)
+        return;
     Records::Sale sale;
     const bool sold = server.records->Granted([&] {
         sale = server.records->Offer(from.account, from.TheTeam(), message.type, message.property, message.offer);
