@@ -3,7 +3,9 @@
 #include "content/regulars.h"
 #include "content/tour/online.h"
 #include "content/tour/road.h"
+#include "core/layers.h"
 #include "core/vehicles.h"
+#include "engine/physics.h"
 #include "engine/time.h"
 #include "engine/ui.h"
 #include "multiplayer/mp_characters_streamer.h"
@@ -234,6 +236,8 @@ TEST_F(OnlineGameTest, WhoChangesHisLooksIsSeenAllTheTime) {
         for (int look = 0; look < 30; look++) {
             PassFrame();
             ASSERT_TRUE(Max().controlledCharacter && Max().controlledCharacter->Object().IsActive()) << change;
+            ASSERT_TRUE(Physics::Ray(there + Up - street.along, street.along, 2, 1u << layer::Character))
+                << "no shot hits";
         }
     }
     other->character = -3;
