@@ -408,6 +408,13 @@ TEST_F(OnlineGameTest, TheRulesSayWhomOneMayHit) {
             EXPECT_EQ(client.IsShownOnBigMap(other->number), one.what != std::string("a civilian"))
                 << "from far away a cop sees " << one.what;
     }
+
+    PlayerInfoDialog &information = *PlayersDialogs::Instance->playerInfoDialog;
+    information.Show(other->number);
+    information.clanOptions.kickReason->Set("He is never here");
+    information.Hide(0);
+    information.Show(other->number);
+    EXPECT_EQ(information.clanOptions.kickReason->Text(), "") << "the last one's reason stands there";
 }
 
 TEST_F(OnlineGameTest, WhoIsFollowedOnTheMapIsLetGoByTheSameKey) {
