@@ -601,6 +601,20 @@ TEST_F(OnlineSeamsTest, WhatIsOpenClosesAndTheGameIsBack) {
             EXPECT_FALSE(PlayersDialogs::Instance->canvasPlayersList->IsEnabled()) << story;
             fingers.WaitUntil("the other", 10, [] { return other->number > 0; });
         }
+    const PlayersDialogs &dialogs = *PlayersDialogs::Instance;
+    for (const Ref<SceneObject> &dialog : dialogs.dialogs) {
+        OpenInformation();
+        for (const Ref<SceneObject> &one : dialogs.dialogs)
+            one->SetActive(one == dialog);
+        fingers.Wait(0.2f);
+        Input::KeyDown("Escape"), fingers.Wait(0.1f), Input::KeyUp("Escape");
+        const auto isOpen = [](const Ref<SceneObject> &one) { return one->IsActive(); };
+        EXPECT_FALSE(isOpen(dialog)) << "Esc does not close " << dialog->Name();
+        EXPECT_EQ(dialogs.canvasPlayersList->IsEnabled(), std::ranges::any_of(dialogs.dialogs, isOpen))
+            << dialog->Name() << " leaves an empty layer over the game";
+    }
+    PlayersDialogs::Instance->HidePlayersList(false);
+    Try("Close map");
     Player().ToggleMovieCamera(true);
     TellHim(server_command::AdminUnmade, MPClient::Instance->myPlayerId, 0);
     EXPECT_FALSE(MovieCamera::Filming()) << "only an administrator could end it";
