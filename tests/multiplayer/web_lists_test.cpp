@@ -6,8 +6,8 @@
 #include "menu/mp_main_menu.h"
 #include "multiplayer/mp_property_owners.h"
 #include "multiplayer/ping_servers.h"
-#include "multiplayer/protocol/commands.h"
 #include "multiplayer/protocol/joining_messages.h"
+#include "multiplayer/protocol/server_commands.h"
 #include "services/ping_server.h"
 #include "services/web_scripts.h"
 
