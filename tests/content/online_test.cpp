@@ -3,7 +3,9 @@
 #include "content/regulars.h"
 #include "content/tour/online.h"
 #include "content/tour/road.h"
+#include "core/layers.h"
 #include "core/vehicles.h"
+#include "engine/physics.h"
 #include "engine/time.h"
 #include "engine/ui.h"
 #include "multiplayer/mp_characters_streamer.h"
@@ -234,6 +236,8 @@ TEST_F(OnlineGameTest, WhoChangesHisLooksIsSeenAllTheTime) {
         for (int look = 0; look < 30; look++) {
             PassFrame();
             ASSERT_TRUE(Max().controlledCharacter && Max().controlledCharacter->Object().IsActive()) << change;
+            ASSERT_TRUE(Physics::Ray(there + Up - street.along, street.along, 2, 1u << layer::Character))
+                << "no shot hits";
         }
     }
     other->character = -3;
@@ -404,6 +408,13 @@ TEST_F(OnlineGameTest, TheRulesSayWhomOneMayHit) {
             EXPECT_EQ(client.IsShownOnBigMap(other->number), one.what != std::string("a civilian"))
                 << "from far away a cop sees " << one.what;
     }
+
+    PlayerInfoDialog &information = *PlayersDialogs::Instance->playerInfoDialog;
+    information.Show(other->number);
+    information.clanOptions.kickReason->Set("He is never here");
+    information.Hide(0);
+    information.Show(other->number);
+    EXPECT_EQ(information.clanOptions.kickReason->Text(), "") << "the last one's reason stands there";
 }
 
 TEST_F(OnlineGameTest, WhoIsFollowedOnTheMapIsLetGoByTheSameKey) {
