@@ -45,8 +45,7 @@ void HoldToLoad::OnPointerUp(PointerEvent &) {
 bool HoldToLoad::IsHeld() const {
     const float far = static_cast<float>(App::ScreenHeight()) * 0.1f;
     return std::ranges::any_of(Input::FingersOn(Object()), [&](const Input::Finger &finger) {
-        return glm::distance(finger.position, finger.pressedAt) < far ||
-               Get<UiRect>()->ContainsScreen(finger.position);
+        return glm::distance(finger.position, finger.pressedAt) < far || Get<UiRect>()->ContainsScreen(finger.position);
     });
 }
 

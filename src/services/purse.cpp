@@ -263,11 +263,8 @@ void Purse::OnOffer(Guest &from, const PropertyOfferMessage &message) {
         sale = server.records->Offer(from.account, from.TheTeam(), message.type, message.property, message.offer);
         return sale.done;
     });
-    if (!sold) { // somebody may have been faster, and his panel waits
-        if (message.offer > 0 && server.records->PropertyAt(message.type, message.property).kind != 0)
-            server.Command(from, server_command::PropertyOwners, 0, server.info.property_owners_updates);
-        return;
-    }
+    if (!sold) // somebody may have been faster, and his panel waits
+        return server.Command(from, server_command::PropertyOwners, 0, server.info.property_owners_updates);
     server.Command(from, server_command::Money, from.info.playerTeam + 1, -sale.paid);
     if (const auto former = std::ranges::find(server.guests, sale.formerOwner, &Guest::account);
         sale.formerOwner && former != server.guests.end())

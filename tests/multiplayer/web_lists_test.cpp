@@ -113,7 +113,8 @@ TEST_F(WebListsTest, ClanPagesAreFetchedOnce) {
         Pass(7);
         EXPECT_EQ(client->clanList.FindClanById(7)->description, shown) << answer;
     }
-    EXPECT_TRUE(service.Received("loadclaninfobasic.php").back().contains("aid")) << "a member reads what is for members";
+    EXPECT_TRUE(service.Received("loadclaninfobasic.php").back().contains("aid"))
+        << "a member reads what is for members";
 }
 
 }

@@ -108,7 +108,7 @@ void AddPreviews(GameScene &game) {
     }
 }
 
-const ScenePart part{76, [](GameScene &) {}, AddPreviews};
+const ScenePart part{77, [](GameScene &) {}, AddPreviews};
 
 }
 

@@ -199,7 +199,7 @@ void MeetPeople(Tour &tour) {
     server.Object().Destroy();
 }
 
-const Tour::Station peopleStation{1210, "people", MeetPeople};
+const Tour::Station peopleStation{1211, "people", MeetPeople};
 
 }
 

@@ -1,11 +1,13 @@
 #include "content/tour/road.h"
 #include "content/tour/robberies.h"
 #include "core/businesses.h"
+#include "heists/business_robbery.h"
 #include "traffic/car_ai.h"
 #include "vehicles/vehicle_info.h"
 #include "vehicles/vehicle_streamer.h"
 
 #include <algorithm>
+#include <stdexcept>
 
 namespace content {
 
@@ -30,6 +32,7 @@ void RobBank(Tour &tour) {
     again.GoThere();
     again.GoIn();
     again.TakeAll();
+    if (again.robbery.totalCashStolen < 10000) throw std::runtime_error("a bank that was robbed once stays empty");
     again.robber.WaitUntil("SWAT for the second time", 20, SwatIsComing);
 }
 
