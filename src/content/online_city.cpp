@@ -20,7 +20,8 @@ static services::Area AreaOf(const city::Footprint &box, float floor, float heig
         {box.right.x, 0, box.right.y}};
 }
 
-/// One of each model, or nobody drives it online, and the administration's pictures wait for it.
+/// One of each model, or nobody drives it online, and the administration's pictures wait for it. Only a helicopter finds
+/// no room at a kerb.
 static void ParkCars(services::GameServer &server) {
     std::vector<city::Spot> free = city::KerbPlaces();
     const auto park = [&](int model, Vec3 wish) {
