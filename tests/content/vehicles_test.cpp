@@ -26,7 +26,7 @@ int TrianglesOf(const DetailLevels::Level &level) {
 
 TEST_F(VehicleModelsTest, EveryModelHasItsSeatsColoursAndTwoForms) {
     const MPVehiclesList online; // by which the game's server goes
-    ASSERT_EQ(VehicleModels().size(), online.vehicleModels.size());
+    EXPECT_EQ(VehicleModels().size(), online.vehicleModels.size());
     for (const VehicleModel &model : VehicleModels()) {
         SCOPED_TRACE(model.number);
         const VehicleModelInfo *listed = online.Model(model.number);
