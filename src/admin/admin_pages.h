@@ -1,6 +1,6 @@
 #pragma once
 
-#include "multiplayer/protocol/commands.h"
+#include "multiplayer/protocol/panel_pages.h"
 #include "ui/known_player.h"
 #include "ui/rows.h"
 

@@ -1,7 +1,9 @@
 #include "admin/admin_panel.h"
 
 #include "engine/time.h"
+#include "multiplayer/hears.h"
 #include "multiplayer/mp_vehicles_streamer.h"
+#include "multiplayer/protocol/server_commands.h"
 #include "ui/players_dialogs.h"
 
 /// The frame that all pages share.
@@ -159,6 +161,10 @@ void AdminPanel::StopPageLoading(int page, bool close) {
     else
         OpenPage(page);
 }
+
+const Obeys adminAnswer(server_command::AdminAnswer, [](int close, int page) {
+    if (page >= 0 && page < admin_page::Count) Tell(&AdminPanel::StopPageLoading, page, close == 1);
+});
 
 // The line that says what to do
 

@@ -1,8 +1,15 @@
 #include "admin/admin_panel.h"
 
+#include "admin/movie_camera.h"
 #include "engine/input.h"
+#include "multiplayer/hears.h"
 #include "multiplayer/mp_client.h"
 #include "multiplayer/mp_players_list.h"
+#include "multiplayer/protocol/server_commands.h"
+#include "multiplayer/protocol/social_messages.h"
+#include "player/player_controller.h"
+#include "ui/multiplayer_ui.h"
+#include "ui/players_dialogs.h"
 #include "ui/players_list_row_info.h"
 
 /// Administrators, kicks and bans.
@@ -139,6 +146,20 @@ void AdminPanel::FollowChosenAdmin() {
     }
 }
 
+const ObeysOfPlayer adminMade(server_command::AdminMade, [](int player, int) {
+    Players().GetPlayerInfo(player)->isAdmin = 1;
+    if (player == Client().myPlayerId) Say("Promoted to Admin!", ChatColor::RobberGreen);
+});
+
+const ObeysOfPlayer adminUnmade(server_command::AdminUnmade, [](int player, int) {
+    Players().GetPlayerInfo(player)->isAdmin = 0;
+    if (player != Client().myPlayerId) return;
+    Say("Demoted from Admin!", ChatColor::Red);
+    if (AdminPanel::Instance && AdminPanel::Instance->IsOpen()) Tell(&PlayersDialogs::HideAdminPanel, false);
+    if (MovieCamera::Filming()) // he can't reach the key that ends it any more
+        PlayerController::Instance->ToggleMovieCamera(false);
+});
+
 // Kicks and bans
 
 void KickBanPage::SetPanel(int panel) {
@@ -223,5 +244,15 @@ const BannedPlayerInfo *AdminPanel::BannedPlayer(int banId) const {
         bannedList.begin(), bannedList.end(), [banId](const BannedPlayerInfo &one) { return one.banId == banId; });
     return found == bannedList.end() ? nullptr : &*found;
 }
+
+const Hears<BannedPlayersMessage> banned([](const BannedPlayersMessage &message) {
+    if (message.kind == BannedPlayersMessage::Replace) Tell(&AdminPanel::ClearBannedPlayers);
+    for (const BannedPlayersMessage::Entry &entry : message.players) {
+        if (message.kind == BannedPlayersMessage::Remove)
+            Tell(&AdminPanel::RemoveBannedPlayer, entry.number);
+        else
+            Tell(&AdminPanel::AddBannedPlayer, entry.number, entry.name);
+    }
+});
 
 }

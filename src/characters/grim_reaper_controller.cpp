@@ -12,6 +12,7 @@
 #include "engine/sound.h"
 #include "engine/time.h"
 #include "houses/interiors.h"
+#include "multiplayer/hears.h"
 #include "multiplayer/mp_client.h"
 #include "multiplayer/protocol/world_messages.h"
 #include "player/character_health.h"
@@ -346,5 +347,12 @@ void GrimReaperController::OnStateUpdateReceived() {
     if (state.active) Object().SetPose(networkPosition, FromAngles(0, networkYaw, 0));
     SetAppeared(state.active);
 }
+
+const Hears<GrimReaperUpdateMsg> updates([](const GrimReaperUpdateMsg &message) {
+    GrimReaperController *reaper = GrimReaperController::Instance.Get();
+    if (!reaper) return;
+    reaper->updateMsg = std::make_shared<GrimReaperUpdateMsg>(message);
+    reaper->OnStateUpdateReceived();
+});
 
 }

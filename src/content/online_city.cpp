@@ -3,8 +3,8 @@
 #include "content/businesses/places.h"
 #include "content/city/doors.h"
 #include "content/city/parking.h"
+#include "content/vehicles/vehicle_models.h"
 #include "core/businesses.h"
-#include "core/vehicles.h"
 #include "core/world_numbers.h"
 #include "houses/house_interiors_data.h"
 #include "services/game_server.h"
@@ -20,14 +20,9 @@ static services::Area AreaOf(const city::Footprint &box, float floor, float heig
         {box.right.x, 0, box.right.y}};
 }
 
+/// One of each model, or nobody drives it online, and the administration's pictures wait for it. Only a helicopter finds
+/// no room at a kerb.
 static void ParkCars(services::GameServer &server) {
-    constexpr int civilian[]{vehicle::Saloon, vehicle::Hatchback, vehicle::SportsCoupe, vehicle::Van, vehicle::Estate,
-        vehicle::PickUp, vehicle::CityCar, vehicle::MidEngined, vehicle::OffRoader, vehicle::MuscleCar,
-        vehicle::ElectricCar, vehicle::Roadster, vehicle::Motorcycle};
-    constexpr int police[]{vehicle::PoliceSaloon, vehicle::PoliceOffRoader};
-    // One of each model, or the administration's pictures wait for it
-    constexpr int others[]{vehicle::SwatTruck, vehicle::FbiOffRoader, vehicle::Taxi, vehicle::PoliceMuscleCar,
-        vehicle::Ambulance, vehicle::FireEngine, vehicle::PoliceMotorcycle};
     std::vector<city::Spot> free = city::KerbPlaces();
     const auto park = [&](int model, Vec3 wish) {
         const auto nearest = std::ranges::min_element(
@@ -37,13 +32,16 @@ static void ParkCars(services::GameServer &server) {
         std::erase_if(free, [&](const city::Spot &one) { return Distance(one.position, spot.position) < 9; });
         server.AddVehicle(model, spot.position, spot.yaw);
     };
-    std::size_t next = 0;
-    for (const city::Spot &spawn : city::TheCity().robberSpawns)
-        park(civilian[next++ % std::size(civilian)], spawn.position);
-    for (const city::Spot &spawn : city::TheCity().copSpawns)
-        park(police[next++ % std::size(police)], spawn.position);
-    for (const int model : others)
-        park(model, city::TheCity().copSpawns[next++ % city::TheCity().copSpawns.size()].position);
+    std::vector<int> civilian, service;
+    for (const VehicleModel &model : VehicleModels())
+        if (model.type != VehicleType::PoliceHelicopter)
+            (model.IsCivilian() ? civilian : service).push_back(model.number);
+    const auto parkAll = [&](const std::vector<int> &models, const std::vector<city::Spot> &spawns) {
+        for (std::size_t i = 0; i < std::max(models.size(), spawns.size()); i++)
+            park(models[i % models.size()], spawns[i % spawns.size()].position);
+    };
+    parkAll(civilian, city::TheCity().robberSpawns);
+    parkAll(service, city::TheCity().copSpawns);
 }
 
 static const std::vector<Vec3> &HouseExits() {

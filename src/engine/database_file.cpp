@@ -31,11 +31,6 @@ Statement Prepare(sqlite3 *database, const std::string &text) {
 
 void Execute(sqlite3 *database, const char *text) { sqlite3_exec(database, text, nullptr, nullptr, nullptr); }
 
-std::string Text(sqlite3_stmt *row, int column) {
-    const auto *text = reinterpret_cast<const char *>(sqlite3_column_text(row, column));
-    return {text ? text : "", static_cast<std::size_t>(sqlite3_column_bytes(row, column))};
-}
-
 /// Two, since a disk that damages the file may damage a copy, too.
 std::array<std::string, 2> Copies(const std::string &file) { return {file + ".copy", file + ".copy2"}; }
 std::string Fresh(const std::string &file) { return file + ".new"; }
@@ -279,6 +274,11 @@ void TakeRoom(const std::string &log, off_t size) {
 }
 
 void Closes::operator()(sqlite3 *database) const { sqlite3_close(database); }
+
+std::string Text(sqlite3_stmt *row, int column) {
+    const auto *text = reinterpret_cast<const char *>(sqlite3_column_text(row, column));
+    return {text ? text : "", static_cast<std::size_t>(sqlite3_column_bytes(row, column))};
+}
 
 bool IsDamage(int error) { return (error & 0xff) == SQLITE_NOTADB || (error & 0xff) == SQLITE_CORRUPT; }
 

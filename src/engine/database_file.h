@@ -47,6 +47,7 @@ Connection Open(const std::string &file, int pages);
 /// would lose that.
 void FoldIn(sqlite3 *database);
 
+std::string Text(sqlite3_stmt *row, int column);
 bool IsDamage(int error); // and not a full disk or a locked file
 
 /// The file and what belongs to it lie beside it from now on, under another name. Close it first.

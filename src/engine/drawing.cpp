@@ -115,7 +115,10 @@ namespace phase {
 
 void OpenGraphics(const AppOptions &options) {
     if (!options.drawing) return;
-    if (!options.window) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+    if (!options.window) {
+        SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+        SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1"); // Ctrl+C ends it at once: there is no window to close
+    }
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
         throw std::runtime_error(fmt::format("No picture can be shown: {}", SDL_GetError()));
     if (const std::string driver = SDL_GetCurrentVideoDriver();

@@ -19,12 +19,8 @@ namespace engine {
 
 namespace {
 
+using database_file::Text;
 using Value = std::variant<std::int64_t, double, std::string>;
-
-std::string Text(sqlite3_stmt *rows, int column) {
-    auto *text = reinterpret_cast<const char *>(sqlite3_column_text(rows, column));
-    return text ? std::string(text, static_cast<std::size_t>(sqlite3_column_bytes(rows, column))) : std::string();
-}
 
 /// Tells a row whose name or value has changed since it was written.
 std::int64_t MarkOf(std::string_view key, const Value &value) {

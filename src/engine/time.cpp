@@ -46,8 +46,7 @@ std::int64_t Time::LocalSeconds() {
 
 Time::Date Time::LocalDate() {
     std::tm local = Local();
-    return {local.tm_year + 1900, local.tm_mon + 1, local.tm_mday, local.tm_hour, local.tm_min, local.tm_sec,
-        local.tm_wday};
+    return {local.tm_year + 1900, local.tm_mon + 1, local.tm_mday, local.tm_hour, local.tm_min, local.tm_sec};
 }
 
 void Time::SetTargetFrameRate(float framesPerSecond) { targetFrameRate = std::max(framesPerSecond, 1.0f); }

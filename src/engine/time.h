@@ -22,8 +22,8 @@ public:
     static std::int64_t UniversalSeconds();
 
     struct Date {
-        int year, month, day, hour, minute, second, weekday;
-    }; // weekday 0 is Sunday
+        int year, month, day, hour, minute, second;
+    };
     static Date LocalDate();
 
     static void SetTargetFrameRate(float framesPerSecond);

@@ -232,6 +232,7 @@ struct TransportHost::Wire {
     /// The library notices a silent peer only when it next repeats a message, which may be late.
     void LookAfterPeers() {
         constexpr enet_uint32 Every = 50; // milliseconds
+        KeepTime();
         if (enet_time_get() - lastLooked < Every) return;
         lastLooked = enet_time_get();
         for (auto next = peers.begin(); next != peers.end();) {

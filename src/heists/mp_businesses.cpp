@@ -9,7 +9,7 @@
 #include "multiplayer/mp_client.h"
 #include "multiplayer/mp_objects.h"
 #include "multiplayer/mp_players_list.h"
-#include "multiplayer/protocol/commands.h"
+#include "multiplayer/protocol/client_commands.h"
 #include "player/character_animations.h"
 #include "player/character_info.h"
 #include "player/interact_area.h"

@@ -6,9 +6,11 @@
 #include "engine/time.h"
 #include "heists/mp_businesses.h"
 #include "heists/robber_heist_dialog.h"
+#include "multiplayer/hears.h"
 #include "multiplayer/mp_actors_manager.h"
 #include "multiplayer/mp_client.h"
 #include "multiplayer/multiplayer.h"
+#include "multiplayer/protocol/world_messages.h"
 #include "multiplayer/shared_objects.h"
 #include "player/character_animations.h"
 #include "player/character_info.h"
@@ -126,6 +128,9 @@ void MPHeists::HeistsUpdateReceived(const HeistsUpdateMessage &message) {
     for (const HeistData &record : message.heists)
         if (MPHeist *heist = HeistInfo(record.heist)) Apply(*heist, record);
 }
+
+const Hears<HeistsUpdateMessage> updates(
+    [](const HeistsUpdateMessage &message) { Tell(&MPHeists::HeistsUpdateReceived, message); });
 
 /// Steps are events: the same one may begin a countdown or tell of a success anew.
 void MPHeists::Apply(MPHeist &heist, const HeistData &record) {

@@ -1,6 +1,7 @@
 #include "heists/online_robberies.h"
 
 #include "engine/time.h"
+#include "multiplayer/protocol/world_messages.h"
 
 #include <algorithm>
 

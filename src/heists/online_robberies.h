@@ -1,11 +1,13 @@
 #pragma once
 
 #include "core/businesses.h"
-#include "multiplayer/protocol/world_messages.h"
 
 #include <array>
+#include <cstdint>
 
 namespace game {
+
+struct HeistData;
 
 /// What the robbery of a business online is worth and whom it takes. The game shows it, the server goes by it.
 struct RobberyTerms {

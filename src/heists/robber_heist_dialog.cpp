@@ -11,7 +11,7 @@
 #include "multiplayer/mp_client.h"
 #include "multiplayer/mp_players_list.h"
 #include "multiplayer/mp_property_owners.h"
-#include "multiplayer/protocol/commands.h"
+#include "multiplayer/protocol/client_commands.h"
 #include "player/player_controller.h"
 #include "player/the_player.h"
 #include "ui/dialogs_ui.h"

@@ -14,7 +14,9 @@
 #include "houses/house_interior.h"
 #include "houses/house_loot.h"
 #include "houses/house_safe.h"
+#include "multiplayer/hears.h"
 #include "multiplayer/mp_client.h"
+#include "multiplayer/protocol/world_messages.h"
 #include "player/character_info.h"
 #include "player/game_manager.h"
 #include "player/the_player.h"
@@ -326,6 +328,10 @@ void HouseHeists::DeserializeHouseHeistsData(const std::uint8_t *message, std::s
     }
     Tell(&WeapsStatsUI::UpdateHouseHeistButton);
 }
+
+const HearsBytes houseHeists(HouseHeistsDataMessage::Number, [](std::span<const std::uint8_t> bytes) {
+    Tell(&HouseHeists::DeserializeHouseHeistsData, bytes.data(), bytes.size());
+});
 
 void HouseHeists::GiveHeistStolenMoney(int house, int dollars) {
     if (HouseHeistData *data = Find(house)) data->stolenMoney += dollars;

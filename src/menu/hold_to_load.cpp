@@ -5,7 +5,9 @@
 #include "engine/input.h"
 #include "engine/time.h"
 #include "engine/ui.h"
+#include "multiplayer/hears.h"
 #include "multiplayer/mp_client.h"
+#include "multiplayer/protocol/server_commands.h"
 #include "weapons/weaps_manager.h"
 
 #include <algorithm>
@@ -43,8 +45,7 @@ void HoldToLoad::OnPointerUp(PointerEvent &) {
 bool HoldToLoad::IsHeld() const {
     const float far = static_cast<float>(App::ScreenHeight()) * 0.1f;
     return std::ranges::any_of(Input::FingersOn(Object()), [&](const Input::Finger &finger) {
-        return glm::distance(finger.position, finger.pressedAt) < far ||
-               Get<UiRect>()->ContainsScreen(finger.position);
+        return glm::distance(finger.position, finger.pressedAt) < far || Get<UiRect>()->ContainsScreen(finger.position);
     });
 }
 
@@ -165,5 +166,10 @@ void HoldToLoad::ClearCompleteListeners() {
     if (!OnLoadingComplete.Empty()) Log::Info("Cleared Listeners");
     OnLoadingComplete.Clear();
 }
+
+const Obeys otherHolds(server_command::OtherHolds, [](int, int percent) {
+    if (HoldToLoad *held = Client().currentHoldToLoad.Get())
+        held->Multiplayer_HoldLoading(static_cast<float>(percent) / 100);
+});
 
 }

@@ -33,7 +33,6 @@ constexpr int NoTeam = -1, Robbers = Number(Team::Robbers), Cops = Number(Team::
 constexpr float MusicVolume = 0.6f;
 
 int &WantedTeam() { return GameController::Instance->tmpTeam; }
-MPClient &Client() { return *MPClient::Instance; }
 
 }
 

@@ -7,18 +7,22 @@
 #include "engine/scene.h"
 #include "engine/settings.h"
 #include "engine/time.h"
+#include "engine/ui.h"
 #include "heists/mp_heists.h"
 #include "menu/loading_screen.h"
 #include "menu/main_dialog.h"
+#include "multiplayer/hears.h"
 #include "multiplayer/mp_characters_streamer.h"
 #include "multiplayer/mp_players_list.h"
 #include "multiplayer/mp_property_owners.h"
 #include "multiplayer/mp_vehicles_list.h"
 #include "multiplayer/multiplayer.h"
 #include "multiplayer/ping_servers.h"
-#include "multiplayer/protocol/commands.h"
+#include "multiplayer/protocol/client_commands.h"
 #include "multiplayer/protocol/joining_messages.h"
 #include "multiplayer/protocol/positions_update_message.h"
+#include "multiplayer/protocol/server_commands.h"
+#include "multiplayer/protocol/social_messages.h"
 #include "player/character_info.h"
 #include "player/game_manager.h"
 #include "player/the_player.h"
@@ -59,8 +63,7 @@ void Explain(const std::string &title, const std::string &text, Vec2 size, bool 
 MPClient::MPClient()
     : playersList(std::make_unique<MPPlayersList>(MAX_PLAYERS)), vehiclesList(std::make_unique<MPVehiclesList>()),
       myClanInfo(std::make_shared<ClanInfo>()),
-      positionsWriteMessage(std::make_unique<PositionsUpdateMessage>(MAX_PLAYERS)),
-      positionsReadMessage(std::make_unique<PositionsUpdateMessage>(MAX_PLAYERS)) {}
+      positionsWriteMessage(std::make_unique<PositionsUpdateMessage>(MAX_PLAYERS)) {}
 
 MPClient::~MPClient() = default;
 
@@ -73,6 +76,7 @@ void MPClient::OnCreated() {
 
 MPPlayerData &MPClient::myPlayerData() const { return playersList->GetPlayerData(myPlayerId); }
 MPPlayerInfo *MPClient::myPlayerInfo() const { return playersList->GetPlayerInfo(myPlayerId); }
+std::string MPClient::LevelBadgesSprites(int badges) { return badges & 1 ? "<sprite=13>" : "<sprite=0>"; }
 int MPClient::CurrentPing() const { return myPlayerData().lastPing; }
 int MPClient::currentMsTimestamp() const { return static_cast<int>(Time::UniversalSeconds()) + serverTimeOffset; }
 
@@ -103,7 +107,6 @@ void MPClient::ConnectToServer(
     connectTimer = 0;
     vehiclesList->ResetAll();
     playersList->Resize(MAX_PLAYERS);
-    positionsReadMessage = std::make_unique<PositionsUpdateMessage>(MAX_PLAYERS);
     clanList.Clear();
     objectStatusRequest.clear();
     OpenTransport(transportSettings);
@@ -138,6 +141,14 @@ void MPClient::OnTransportConnected() {
     Send(request);
 }
 
+/// What the message lacks stays as it is.
+const HearsBytes serverInfos(ServerInfoMessage::Number, [](std::span<const std::uint8_t> bytes) {
+    ServerInfoMessage message;
+    message.serverInfo = Client().serverInfo;
+    message.accountId = PlayerData::Instance->GetMultiplayerId();
+    if (message.Deserialize(bytes)) Client().OnServerInfo(message);
+});
+
 void MPClient::OnServerInfo(const ServerInfoMessage &message) {
     if (message.playerNumber < 1 || message.playerNumber > playersList->Count()) return;
     if (!awaitingJoinAnswer && serverInfo.index >= message.serverInfo.index) return;
@@ -166,6 +177,8 @@ void MPClient::OnServerInfo(const ServerInfoMessage &message) {
                                                     : &WeapsStatsUI::HideHeistInfoButton);
     Tell(&WeapsStatsUI::UpdateHeistInfoButton);
 }
+
+const Obeys account(server_command::Account, [](int, int number) { Tell(&PlayerData::SetMultiplayerId, number); });
 
 // Leaving
 
@@ -226,6 +239,21 @@ void MPClient::DisconnectFromServer(int reason) {
     }
     HideLoadingScreen();
 }
+
+const Obeys disconnect(server_command::Disconnect, [](int reason, int) {
+    if (reason == 1) Client().DisconnectFromServer(MPClient::NoTalk);
+    if (reason == 2) Client().DisconnectFromServer(MPClient::LoggedOut);
+    if (reason >= 5) Client().DisconnectFromServer(reason);
+});
+
+const Hears<AdminCommandMessage> kick([](const AdminCommandMessage &message) {
+    if (message.command != AdminCommandMessage::KickOrBan) return;
+    const std::string reason = Label::Plain(message.data.GetValue<std::string>(1));
+    Client().DisconnectFromServer(MPClient::KickedByAdmin);
+    const std::string decided = "The game admin has decided to kick you!";
+    Explain("You have been kicked!", reason.empty() ? decided : decided + "\nREASON: " + reason,
+        {400, reason.empty() ? 150.0f : 180.0f}, true);
+});
 
 Routine MPClient::Leave() {
     co_await Seconds(1);
@@ -307,6 +335,13 @@ void MPClient::SendBytes(std::span<const std::uint8_t> bytes, int channel) {
     if (transportOpen && connected && !transport->Send(connectionId, channel, bytes))
         networkError = "too much waits to be sent";
 }
+
+bool MPClient::HandleMessage(std::span<const std::uint8_t> bytes) {
+    return !bytes.empty() && bytes.size() <= BUFFER_SIZE && Deliver(bytes);
+}
+
+const Obeys acknowledge(
+    server_command::Acknowledge, [](int, int) { Client().SendClientMessage(client_command::Acknowledges, 0, 0); });
 
 /// Whatever waits, or in a fight the others would be seen ever later.
 void MPClient::PollNetwork() {

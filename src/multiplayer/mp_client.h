@@ -11,23 +11,9 @@
 
 namespace game {
 
-class AdminCommandMessage;
-class BannedPlayersMessage;
-class CandySpawnMessage;
-class ChatMessage;
-class ClanListMessage;
-class ClanMemberRanksMessage;
-class ClanRanksMessage;
-class FiretruckCannonMessage;
 class FuelStation;
 class Grenade;
-class GrenadeExplosionMessage;
-class GrenadeThrowMessage;
-class GrimReaperUpdateMsg;
-class HeistMoneyListMessage;
-class HeistsUpdateMessage;
 class HoldToLoad;
-class KillMessage;
 class MPCharactersStreamer;
 class MPClientPositionsUpdate;
 class MPMainMenu;
@@ -36,20 +22,9 @@ class MPPlayersList;
 class MPVehiclesList;
 class MPVehiclesStreamer;
 class NetMsg;
-class ObjectStatusListMessage;
-class PingListMessage;
-class PlayerHealthMessage;
-class PlayerInfoListMessage;
-class PlayerStatusListMessage;
 class PositionsUpdateMessage;
-class PrivateMessage;
-class ServerCommandMessage;
 class ServerInfoMessage;
-class ShootingInfoMessage;
 class TeamLobby;
-class TeleportMessage;
-class VehicleActionMessage;
-class VehicleListMessage;
 struct PlayerHealthEntry;
 
 /// The connection to a game server, and what is known of everybody and everything there. One instance, which survives
@@ -58,7 +33,7 @@ class MPClient : public Component {
 public:
     static inline Ref<MPClient> Instance;
 
-    static inline int MAX_PLAYERS = 24; // of the server
+    int MAX_PLAYERS = 24; // of the server
     static constexpr int BUFFER_SIZE = 1024;
     static constexpr float maxLocalTime = 655; // seconds
     static constexpr int version = 7;
@@ -129,7 +104,8 @@ public:
         ChannelKind::ReliableInOrder};
     void SendBytes(std::span<const std::uint8_t> bytes, int channel);
     void Send(const NetMsg &message, int channel = Reliable);
-    bool HandleMessage(std::span<const std::uint8_t> bytes); // false: there is no such message
+    bool HandleMessage(std::span<const std::uint8_t> bytes); // false: there is no such message or command
+    void OnServerInfo(const ServerInfoMessage &message);
     void UpdateMyPlayerInfo(int playerNumber = -1);
     void OnCharacterStreamedIn(int index);
     void OnCharacterStreamedOut(int index);
@@ -148,6 +124,7 @@ public:
     void ClearPlayersReviveInfo();
     void ReviveLoadingComplete();
     void OnPlayerRevived(int playerNumber);
+    void OnReviveStatus(int playerNumber, int status); // tenths of a second, or a mark
 
     // Vehicles that appear and disappear here
     void OnVehicleStreamedIn(int vehicleNumber);
@@ -210,6 +187,7 @@ public:
     void SendClanPromoteAction(int playerNumber, int rank);
     void SendClanDemoteAction(int playerNumber, int rank);
     void SendClanKickAction(int playerNumber, const std::string &reason);
+    void TakeOwnClan(int clanId);
     void StartFetchingClanInfoBasic(int clanId);
 
     // Administration
@@ -245,77 +223,13 @@ private:
     void OnCreated() override;
     void OpenTransport(const TransportNumbers &settings);
 
-    // What arrives: mp_client_receiving.cpp
-    void OnServerInfo(const ServerInfoMessage &message);
-    void OnPlayerInfoList(const PlayerInfoListMessage &message);
-    void OnPlayerInfoReceived(const MPPlayerInfo &entry);
-    void OnPlayersChanged();
-    static Color ColorOf(const MPPlayerData &player);
-    void TakeOwnClan(int clanId);
-    void ApplyReceivedPositions();
-    void OnPlayerStatusList(const PlayerStatusListMessage &message);
-    void OnPingList(const PingListMessage &message);
-    void OnHeistMoneyList(const HeistMoneyListMessage &message);
-    void OnShootingInfo(const ShootingInfoMessage &message);
-    void OnKill(const KillMessage &message);
-    void OnPlayerHealth(const PlayerHealthMessage &message);
-    void OnGrenadeThrow(const GrenadeThrowMessage &message);
-    void OnGrenadeExplosion(const GrenadeExplosionMessage &message);
-    void OnVehicleList(const VehicleListMessage &message);
-    void OnVehicleAction(const VehicleActionMessage &message);
-    bool TakeSeat(MPVehicleInfo &vehicle, int seat, int playerNumber);
-    void OnPlayerLeftSeat(int playerNumber, MPVehicleInfo *vehicle, int seat);
-    Routine ApplySeatLists(std::shared_ptr<VehicleActionMessage> message);
-    void OnFiretruckCannon(const FiretruckCannonMessage &message);
-    void OnTeleport(const TeleportMessage &message);
-    void OnChat(const ChatMessage &message);
-    void OnPrivateMessage(const PrivateMessage &message);
-    void OnClanList(const ClanListMessage &message);
-    void OnClanRanks(const ClanRanksMessage &message);
-    void OnClanMemberRanks(const ClanMemberRanksMessage &message);
-    void OnAdminCommand(const AdminCommandMessage &message);
-    void OnBannedPlayers(const BannedPlayersMessage &message);
-    void OnObjectStatusList(const ObjectStatusListMessage &message);
-    void OnHeistsUpdate(const HeistsUpdateMessage &message);
-    void OnCandySpawn(const CandySpawnMessage &message);
-    void OnGrimReaperUpdate(const GrimReaperUpdateMsg &message);
-
-    // What the server commands: mp_client_commands.cpp
-    void OnServerCommand(const ServerCommandMessage &message);
-    bool MakesSense(int command, int argument, int value) const;
-    void OnTimeOfDay(const std::vector<int> &values);
-    void OnWanted(int playerNumber, int seconds);
-    void OnHeistMoney(int status, int money);
-    void OnHouseLoot(int dollars);
-    void OnFireworksStatus(int group, int begunAgo);
-    void OnSafeLoot(int percent, int dollars);
-    void OnWantedEscape();
-    void OnKillReward(int kind, int weapon, int victim);
-    void OnPlayerLeft(int playerNumber);
-    void OnPlayerWeaponChanged(int playerNumber, int weapon);
-    void OnPlayerReload(int playerNumber, int rounds);
-    void OnPlayerDrugged(int playerNumber, int value);
-    void OnPlayerHandcuffed(int playerNumber, int value);
-    void OnPlayerTasered(int playerNumber, float seconds);
-    CharacterAnimations *LivingBody(int playerNumber) const;
-    void OnFriendStatus(int playerNumber, int value);
-    void OnBlockStatus(int playerNumber, int value);
-    void OnReviveStatus(int playerNumber, int value);
-    Routine WaitForRevive();
-    void OnVehicleColorChanged(int vehicleNumber, int color);
-    void PutPlayerInVehicle(int vehicleNumber);
-    void OnVehicleDeleted(int vehicleNumber);
-    void OnClanLeaveResult(int result);
-    void ForgetClan();
-    void OnClanInvitation(int playerNumber);
-    void OnClanKick();
-
     // Rules: mp_client_rules.cpp
     int TeamSize(Team team, int clan = 0) const;
     CharacterInfo *CharacterOf(int playerNumber) const;
     void TakeOwnHealth(int attacker, const PlayerHealthEntry &entry, int cause, Vec3 explosion);
     Vec3 DeathForce(int attacker, int cause, Vec3 explosion, CharacterInfo &victim) const;
     void StopWaiting(int playerNumber);
+    Routine WaitForRevive();
 
     void OnFrame() override;
     void PollNetwork();
@@ -327,8 +241,6 @@ private:
     bool CanCalmDown(int playerNumber) const;
     void SendClientReportOnce();
     void SendObjectStatusRequest();
-    static bool MayAsk(PendingRequest &pending);
-    static void AnswerRequest(PendingRequest &pending, int value, int answer);
     bool BeginClanAction(int action);
     Routine Leave();
     Routine FetchClanInfoBasic(int clanId);
@@ -342,7 +254,9 @@ private:
     int clientReportStep = 0, receivedMessageCount = 0;
     std::vector<int> objectStatusRequest; // objects still to be asked for
     float objectStatusRequestTime = 0;
-    std::unique_ptr<PositionsUpdateMessage> positionsWriteMessage, positionsReadMessage;
+    std::unique_ptr<PositionsUpdateMessage> positionsWriteMessage;
 };
+
+inline MPClient &Client() { return *MPClient::Instance; }
 
 }

@@ -51,6 +51,15 @@ bool TakeInfo(ClanInfo &clan, const ServiceAnswer &answer) {
 
 }
 
+/// The server lists the clan itself before or after it tells who belongs to it.
+void MPClient::TakeOwnClan(int clanId) {
+    const auto listed = clanId > 0 ? clanList.FindClanById(clanId) : nullptr;
+    myClanInfo = listed ? listed : std::make_shared<ClanInfo>();
+    if (clanId <= 0) return;
+    myClanInfo->clanId = clanId;
+    myClanInfo->members.resize(static_cast<std::size_t>(MAX_PLAYERS)); // ranks may have been told already
+}
+
 void MPClient::StartFetchingClanInfoBasic(int clanId) {
     if (Time::Now() - clanInfoFetchTime > GivenUpAfter) clanInfoFetch.Stop();
     if (!clanInfoFetch) Start(clanInfoFetch, FetchClanInfoBasic(clanId));

@@ -4,15 +4,19 @@
 #include "engine/graphics.h"
 #include "engine/physics.h"
 #include "engine/time.h"
+#include "multiplayer/hears.h"
 #include "multiplayer/mp_client.h"
 #include "multiplayer/mp_players_list.h"
 #include "multiplayer/mp_vehicles_list.h"
 #include "multiplayer/multiplayer.h"
 #include "multiplayer/protocol/positions_update_message.h"
+#include "multiplayer/protocol/server_commands.h"
+#include "multiplayer/protocol/social_messages.h"
 #include "player/character_animations.h"
 #include "player/character_info.h"
 #include "player/fp_camera_look.h"
 #include "player/fp_controller.h"
+#include "player/game_manager.h"
 #include "player/player_3rd_character.h"
 #include "player/player_controller.h"
 #include "player/player_position.h"
@@ -189,5 +193,16 @@ void MPClientPositionsUpdate::AddObjects(PositionsUpdateMessage &message) {
     record.timestamp = MPClient::Instance->currentLocalTime;
     message.AddObject(record);
 }
+
+// When the server puts him somewhere
+
+const Hears<TeleportMessage> teleport([](const TeleportMessage &message) {
+    Tell(static_cast<void (GameManager::*)(Vec3, bool)>(&GameManager::TeleportPlayer), message.position,
+        message.withVehicle);
+});
+
+const Obeys teleportArrived(server_command::TeleportArrived, [](int, int) {
+    if (Client().clientPositionsUpdate) Client().clientPositionsUpdate->ServerTeleportConfirmation();
+});
 
 }

@@ -1,21 +1,27 @@
 #include "multiplayer/mp_client.h"
 
+#include "ads/custom_ads_manager.h"
+#include "core/player_data.h"
 #include "core/tags.h"
 #include "engine/time.h"
 #include "heists/mp_heists.h"
+#include "multiplayer/hears.h"
 #include "multiplayer/mp_characters_streamer.h"
 #include "multiplayer/mp_floating_nickname.h"
 #include "multiplayer/mp_players_list.h"
 #include "multiplayer/mp_vehicles_list.h"
 #include "multiplayer/multiplayer.h"
+#include "multiplayer/protocol/client_commands.h"
 #include "multiplayer/protocol/combat_messages.h"
-#include "multiplayer/protocol/commands.h"
+#include "multiplayer/protocol/server_commands.h"
 #include "multiplayer/protocol/vehicle_messages.h"
 #include "multiplayer/team_rules.h"
 #include "player/character_info.h"
+#include "player/fp_weapon_list.h"
 #include "player/game_manager.h"
 #include "player/player_position.h"
 #include "player/the_player.h"
+#include "ui/death_ui.h"
 #include "ui/map_ui_manager.h"
 #include "vehicles/vehicle_siren.h"
 #include "weapons/grenade.h"
@@ -27,6 +33,13 @@ namespace game {
 namespace {
 constexpr float FreshHealth = 5;   // seconds
 constexpr float SeesGrenade = 200; // metres
+constexpr float Respawn = -100, AllDead = -200, Revived = -300; // instead of the seconds that somebody waits for help
+
+void ShowReviveWait(float seconds) {
+    Tell(&DeathUI::UpdateWaitForRevive,
+        fmt::format("Waiting for revive\n<color=red>{}</color>", static_cast<int>(seconds)));
+}
+
 }
 
 // Team balance
@@ -132,6 +145,34 @@ bool MPClient::ShouldWaitForRevive() {
     return true;
 }
 
+Routine MPClient::WaitForRevive() {
+    constexpr float Step = 0.1f, AnswerWithin = 5; // seconds
+    myPlayerData().waitingRevive = 0;
+    SendClientMessage(client_command::WaitsForRevive, 0, 0);
+    Tell(&CustomAdsManager::ShowBannerAd, CustomAdsManager::BannerPosition::Bottom);
+    co_await Seconds(Step);
+    for (float left = AnswerWithin; myPlayerData().waitingRevive <= 0;) {
+        left -= Step;
+        if (myPlayerData().waitingRevive == Respawn || left <= 0) {
+            myPlayerData().waitingRevive = 0;
+            Tell(&GameManager::RespawnNow);
+            co_return;
+        }
+        co_await Seconds(Step);
+    }
+    ShowReviveWait(myPlayerData().waitingRevive);
+    Tell(&DeathUI::ShowWaitForRevive);
+    co_await Seconds(1);
+    while (myPlayerData().waitingRevive > 0) {
+        ShowReviveWait(myPlayerData().waitingRevive -= 1);
+        co_await Seconds(1);
+    }
+    const bool allDead = myPlayerData().waitingRevive == AllDead;
+    myPlayerData().waitingRevive = 0;
+    Tell(&DeathUI::UpdateWaitForRevive,
+        allDead ? "\n<color=red>All crew members are dead!</color>" : "\n<color=red>You ran out of time!</color>");
+}
+
 void MPClient::StopWaiting(int playerNumber) {
     MPPlayerData &player = playersList->GetPlayerData(playerNumber);
     player.waitingRevive = 0;
@@ -143,6 +184,37 @@ void MPClient::ClearPlayersReviveInfo() {
     for (int number = 1; number <= playersList->Count(); number++)
         if (playersList->IsPlayerConnected(number)) StopWaiting(number);
 }
+
+void MPClient::OnReviveStatus(int playerNumber, int value) {
+    constexpr int UsedMedicalKit = -5000;
+    if (value == UsedMedicalKit && playerNumber == myPlayerId) {
+        PlayerData *progress = PlayerData::Instance.Get();
+        if (!progress || !progress->playerWeapons) return;
+        progress->playerWeapons->SetMedKit(progress->playerWeapons->HaveMedKit() - 1);
+        progress->UpdateWeaponsData();
+        return;
+    }
+    const float seconds = static_cast<float>(value) / 10;
+    MPPlayerData &player = playersList->GetPlayerData(playerNumber);
+    const MPCharacterIdentity *shown = player.controlledCharacter.Get();
+    player.waitingRevive = seconds;
+    if (seconds == Revived) {
+        player.waitingRevive = 0;
+        if (playerNumber == myPlayerId) {
+            reviveRoutine.Stop();
+            Tell(&GameManager::RevivePlayer);
+        }
+    } else if (player.waitingRevive == 0 && playerNumber != myPlayerId && player.mpPlayerInfo->isSpawned == 1 &&
+               shown && shown->iconId != -1) {
+        Tell(&MapUIManager::UpdateMPlayerStatus, shown->iconId, static_cast<float>(player.health));
+    }
+    if (playerNumber != myPlayerId && shown && shown->floatingName)
+        shown->floatingName->SetWaitingRevive(player.waitingRevive > 0);
+    if (charactersStreamer) charactersStreamer->OnReviveStatusChanged(playerNumber, seconds);
+}
+
+const ObeysOfPlayer revive(
+    server_command::Revive, [](int player, int status) { Client().OnReviveStatus(player, status); });
 
 void MPClient::ReviveLoadingComplete() {
     if (!charactersStreamer) return;

@@ -1,15 +1,20 @@
 #include "multiplayer/mp_client.h"
 
+#include "core/game_controller.h"
+#include "core/player_data.h"
 #include "engine/object.h"
 #include "engine/time.h"
 #include "menu/hold_to_load.h"
+#include "multiplayer/hears.h"
 #include "multiplayer/mp_client_positions_update.h"
 #include "multiplayer/mp_players_list.h"
 #include "multiplayer/mp_vehicles_list.h"
+#include "multiplayer/multiplayer.h"
+#include "multiplayer/protocol/client_commands.h"
 #include "multiplayer/protocol/combat_messages.h"
-#include "multiplayer/protocol/commands.h"
 #include "multiplayer/protocol/joining_messages.h"
 #include "multiplayer/protocol/positions_update_message.h"
+#include "multiplayer/protocol/server_commands.h"
 #include "multiplayer/protocol/social_messages.h"
 #include "multiplayer/protocol/vehicle_messages.h"
 #include "multiplayer/protocol/world_messages.h"
@@ -61,6 +66,51 @@ void MPClient::Send(const NetMsg &message, int channel) { SendBytes(message.Seri
 
 void MPClient::SendClientMessage(int command, int argument, int value) {
     Send(ClientCommandMessage(command, argument, value));
+}
+
+// The player himself
+
+void MPClient::UpdateMyPlayerInfo(int playerNumber) {
+    if (playerNumber != -1) {
+        myPlayerId = playerNumber;
+        playersList->AddPlayer(playerNumber);
+        myPlayerData().fullyConnected = true;
+    }
+    MPPlayerInfo *mine = myPlayerInfo();
+    if (!mine) return;
+    MPPlayerInfo changes(0); // the server knows who sends
+    PlayerData *progress = PlayerData::Instance.Get();
+    GameController *controller = GameController::Instance.Get();
+    const auto update = [&](auto MPPlayerInfo::*field, const auto &value, MPPlayerInfoField bit) {
+        if (mine->*field == value) return;
+        changes.*field = value;
+        changes.MarkChanged(bit);
+    };
+    if (progress) update(&MPPlayerInfo::playerName, progress->GetMultiplayerName(), MPPlayerInfoField::playerName);
+    const int team = controller ? controller->tmpTeam : -1;
+    update(&MPPlayerInfo::playerTeam, team, MPPlayerInfoField::playerTeam);
+    if (controller && progress && mine->playerCharacter != controller->tmpCharacter) {
+        // One's own characters come first in the choice, ready-made ones after them, as negative numbers.
+        const int chosen = controller->tmpCharacter;
+        if (chosen >= 0 && chosen < progress->CustomCharactersCount(team)) {
+            changes.playerCharacterData = progress->GetCustomCharacterData(team, chosen);
+            controller->tmpCharacter = progress->GetCustomCharacterDataCount(team, chosen);
+        } else if (chosen != -1) {
+            controller->tmpCharacter = -std::abs(chosen);
+        }
+        changes.playerCharacter = controller->tmpCharacter;
+        changes.MarkChanged(MPPlayerInfoField::playerCharacter);
+        SendClientMessage(client_command::ChangedCharacter, 0, client_command::CharacterChange);
+    }
+    const int spawned = Multiplayer::Instance && Multiplayer::Instance->isSpawned ? 1 : 0;
+    update(&MPPlayerInfo::isSpawned, spawned, MPPlayerInfoField::isSpawned);
+    const int badges = progress && progress->AchievementsCompleted(team) ? 1 : 0;
+    update(&MPPlayerInfo::levelBadges, badges, MPPlayerInfoField::levelBadges);
+
+    mine->TakeChanges(changes);
+    PlayerInfoListMessage message;
+    message.players = {changes};
+    Send(message, OwnRecord);
 }
 
 // Talk
@@ -180,18 +230,23 @@ void MPClient::SendOtherLoadingStartRequest(int kind) { SendClientMessage(client
 void MPClient::SendOtherLoadingStopRequest(int kind) { SendClientMessage(client_command::StopsHolding, kind, 0); }
 
 /// One question at a time. One that was never answered fails when the next is asked.
-bool MPClient::MayAsk(PendingRequest &pending) {
+static bool MayAsk(MPClient::PendingRequest &pending) {
     if (pending.receiver && Time::Now() - pending.time <= AnswerWithin) return false;
     if (SceneObject *receiver = std::exchange(pending.receiver, nullptr).Get()) receiver->Send(Response);
     return true;
 }
 
-void MPClient::AnswerRequest(PendingRequest &pending, int value, int answer) {
+static void AnswerRequest(MPClient::PendingRequest &pending, int value, int answer) {
     SceneObject *receiver = pending.value == value ? pending.receiver.Get() : nullptr;
     if (!receiver) return;
     pending.receiver = nullptr;
     receiver->Send(Response, static_cast<std::uint8_t>(answer));
 }
+
+const Obeys shopAnswer(
+    server_command::ShopAnswer, [](int answer, int value) { AnswerRequest(Client().shopRequest, value, answer); });
+const Obeys rewardAnswer(
+    server_command::RewardAnswer, [](int answer, int value) { AnswerRequest(Client().rewardRequest, value, answer); });
 
 bool MPClient::SendWeaponShopCommand(int kind, int value, SceneObject &receiver) {
     if (!MayAsk(shopRequest)) return false;

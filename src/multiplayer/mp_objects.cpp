@@ -3,7 +3,9 @@
 #include "engine/time.h"
 #include "heists/mp_heists.h"
 #include "houses/door.h"
+#include "multiplayer/hears.h"
 #include "multiplayer/mp_client.h"
+#include "multiplayer/protocol/world_messages.h"
 #include "player/interactable_object.h"
 #include "world/small_components.h"
 
@@ -84,5 +86,12 @@ void MPObjects::ObjectUnloaded(SpecialObject &object) {
     MPObject &entry = mpObjects[static_cast<std::size_t>(object.objectId)];
     if (entry.specialObject == &object) entry.specialObject = nullptr; // its successor may be here already
 }
+
+// Online
+
+const Hears<ObjectStatusListMessage> statuses([](const ObjectStatusListMessage &message) {
+    for (const ObjectStatusListMessage::Entry &entry : message.objects)
+        if (entry.object < MPObjects::Count) Tell(&MPObjects::ObjectStatusChanged, entry.object, entry.status);
+});
 
 }

@@ -23,6 +23,7 @@ struct TimedRewardDefinitions {
 class MPPlayerStats {
 public:
     explicit MPPlayerStats(int playerId) : playerId(playerId) {}
+    bool operator==(const MPPlayerStats &) const = default;
 
     int playerId;
     int robberMoney = 0, robberKills = 0, robberHousesValue = 0, robberBusinessesValue = 0;

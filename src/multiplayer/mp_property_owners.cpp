@@ -6,7 +6,9 @@
 #include "engine/text.h"
 #include "engine/time.h"
 #include "engine/ui.h"
+#include "multiplayer/hears.h"
 #include "multiplayer/mp_client.h"
+#include "multiplayer/protocol/server_commands.h"
 
 namespace game {
 
@@ -118,5 +120,8 @@ void MPPropertyOwners::TmpPropertyInfo(int type, int index, int ownerId, int val
     entry->ownerId = ownerId;
     entry->value = value;
 }
+
+const Obeys propertyOwners(
+    server_command::PropertyOwners, [](int, int updates) { Tell(&MPPropertyOwners::SetUpdates, updates); });
 
 }

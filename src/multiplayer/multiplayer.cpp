@@ -40,7 +40,6 @@ namespace {
 constexpr float Second = 1;
 constexpr const char *Lobby = "TeamLobby";
 
-MPClient &Client() { return *MPClient::Instance; }
 Color ArrowColor(Color GameColors::*color) { return (*GameColors::Instance).*color; }
 
 }

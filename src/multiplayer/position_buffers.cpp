@@ -1,9 +1,14 @@
 #include "engine/math.h"
 #include "engine/time.h"
+#include "multiplayer/hears.h"
+#include "multiplayer/mp_characters_streamer.h"
 #include "multiplayer/mp_client.h"
 #include "multiplayer/mp_client_positions_update.h"
 #include "multiplayer/mp_players_list.h"
 #include "multiplayer/mp_vehicles_list.h"
+#include "multiplayer/protocol/positions_update_message.h"
+#include "weapons/grenade.h"
+#include "world/pool_manager.h"
 
 #include <algorithm>
 #include <cmath>
@@ -234,5 +239,54 @@ float MPVehicleInfo::AdvancePosition(float step, bool chained) {
     positionReached = true;
     return 1;
 }
+
+// What arrives
+
+static void Apply(const PositionsUpdateMessage &message) {
+    MPPlayersList &players = *Client().playersList;
+    const float now = Time::Now();
+    for (int i = 0; i < message.playerCount; i++) {
+        const PlayerPositionInfo &record = message.players[static_cast<std::size_t>(i)];
+        if (!players.IsPlayerConnected(record.forPlayer)) continue;
+        MPPlayerData &player = players.GetPlayerData(record.forPlayer);
+        if (player.AddPosition(record)) player.newestPosition().lastUpdate = now;
+    }
+    for (int i = 0; i < message.vehicleCount; i++) {
+        VehiclePositionInfo record = message.vehicles[static_cast<std::size_t>(i)];
+        const auto vehicle = Client().vehiclesList->GetVehicleInfo(record.forVehicle);
+        const float turn = glm::length(record.rotation);
+        if (!vehicle || !(turn > 0)) continue;
+        record.rotation = record.rotation / turn;
+        if (vehicle->authority() == 1) {
+            if (!(record.actions & driving::Vanishes)) continue;
+            vehicle->SetAuthority(0);
+        }
+        if (!vehicle->AddPosition(record)) continue;
+        vehicle->newestPosition().lastUpdate = now;
+        for (int number : vehicle->seats) { // they travel with it
+            if (!players.IsPlayerConnected(number)) continue;
+            PlayerPositionInfo &seated = players.GetPlayerData(number).currentPosition();
+            seated.position = record.position;
+            seated.lastUpdate = now;
+            seated.timestamp = 0;
+        }
+    }
+    PoolManager *pool = PoolManager::Instance.Get();
+    for (int i = 0; pool && i < message.objectCount; i++) {
+        const ObjectPositionInfo &record = message.objects[static_cast<std::size_t>(i)];
+        Grenade *grenade =
+            record.kind == ObjectPositionInfo::Grenade       ? pool->GetGrenadeById(record.objectId, record.ownerId)
+            : record.kind == ObjectPositionInfo::StunGrenade ? pool->GetStunGrenadeById(record.objectId, record.ownerId)
+                                                             : nullptr;
+        if (grenade && record.ownerId != Client().myPlayerId) grenade->UpdateMultiplayerPosition(record);
+    }
+}
+
+/// Its records are used again. Nothing is shown before the city is there, and places grow old quickly.
+const HearsBytes places(PositionsUpdateMessage::Number, [](std::span<const std::uint8_t> bytes) {
+    static PositionsUpdateMessage message(Client().MAX_PLAYERS);
+    message.players.resize(static_cast<std::size_t>(Client().MAX_PLAYERS));
+    if (message.Clear().Deserialize(bytes) && Client().charactersStreamer) Apply(message);
+});
 
 }

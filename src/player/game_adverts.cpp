@@ -8,6 +8,7 @@
 #include "engine/time.h"
 #include "multiplayer/mp_client.h"
 #include "multiplayer/multiplayer.h"
+#include "multiplayer/protocol/client_commands.h"
 #include "player/character_info.h"
 #include "player/the_player.h"
 
@@ -103,7 +104,7 @@ void GameController::GiveReward() {
         digits = digits * 10 + claims;
     }
     stats.AdjustRewardEntries(now);
-    MPClient::Instance->SendClientMessage(24, 1, digits);
+    MPClient::Instance->SendClientMessage(client_command::WatchedVideo, 1, digits);
 }
 
 }

@@ -90,10 +90,8 @@ std::vector<Database::Row> Database::Run(const char *text, const std::vector<Val
     int result;
     while ((result = sqlite3_step(statement)) == SQLITE_ROW) {
         Row &row = rows.emplace_back();
-        for (int i = 0; i < sqlite3_column_count(statement); i++) {
-            const auto *bytes = reinterpret_cast<const char *>(sqlite3_column_text(statement, i));
-            row.fields.emplace_back(bytes ? bytes : "", static_cast<std::size_t>(sqlite3_column_bytes(statement, i)));
-        }
+        for (int i = 0; i < sqlite3_column_count(statement); i++)
+            row.fields.push_back(engine::database_file::Text(statement, i));
     }
     const std::string error = result == SQLITE_DONE ? "" : Error();
     sqlite3_reset(statement);

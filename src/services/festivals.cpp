@@ -2,9 +2,10 @@
 
 #include "core/world_numbers.h"
 #include "engine/time.h"
+#include "multiplayer/protocol/client_commands.h"
 #include "multiplayer/protocol/combat_messages.h"
-#include "multiplayer/protocol/commands.h"
 #include "multiplayer/protocol/joining_messages.h"
+#include "multiplayer/protocol/server_commands.h"
 #include "multiplayer/protocol/world_messages.h"
 #include "services/fights.h"
 #include "services/game_server.h"

@@ -98,8 +98,8 @@ public:
     void TellSettings();                // they have changed
     void TellPlaces(const Guest &to);   // of everybody: who stands still sends none
 
-    void Drop(Guest &guest); // ends the connection once all is sent
-    void HangUp();           // breaks every connection without a word
+    void Drop(Guest &guest);                                     // ends the connection once all is sent
+    void HangUp();                                               // breaks every connection without a word
     bool Take(Guest &from, std::span<const std::uint8_t> bytes); // false: there is no such message
     /// Tells all subjects that his present life, team or visit is over.
     void Gone(Guest &guest, Guest::Going why);

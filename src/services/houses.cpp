@@ -2,8 +2,9 @@
 
 #include "core/items.h"
 #include "engine/time.h"
-#include "multiplayer/protocol/commands.h"
+#include "multiplayer/protocol/client_commands.h"
 #include "multiplayer/protocol/joining_messages.h"
+#include "multiplayer/protocol/server_commands.h"
 #include "multiplayer/protocol/world_messages.h"
 #include "services/festivals.h"
 #include "services/game_server.h"

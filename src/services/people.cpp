@@ -2,8 +2,9 @@
 
 #include "engine/text.h"
 #include "engine/time.h"
-#include "multiplayer/protocol/commands.h"
+#include "multiplayer/protocol/client_commands.h"
 #include "multiplayer/protocol/joining_messages.h"
+#include "multiplayer/protocol/server_commands.h"
 #include "multiplayer/protocol/social_messages.h"
 #include "multiplayer/team_rules.h"
 #include "services/game_server.h"

@@ -5,9 +5,10 @@
 #include "core/weapons.h"
 #include "engine/time.h"
 #include "multiplayer/mp_player_stats.h"
+#include "multiplayer/protocol/client_commands.h"
 #include "multiplayer/protocol/combat_messages.h"
-#include "multiplayer/protocol/commands.h"
 #include "multiplayer/protocol/joining_messages.h"
+#include "multiplayer/protocol/server_commands.h"
 #include "multiplayer/protocol/world_messages.h"
 #include "multiplayer/team_rules.h"
 #include "services/game_server.h"
@@ -254,13 +255,15 @@ void Purse::OnCommand(Guest &from, const ClientCommandMessage &message) {
 // Houses and businesses
 
 void Purse::OnOffer(Guest &from, const PropertyOfferMessage &message) {
-    if (from.info.playerTeam < 0) return;
+    if (from.info.playerTeam < 0 || message.offer <= 0 ||
+        server.records->PropertyAt(message.type, message.property).kind == 0)
+        return;
     Records::Sale sale;
     const bool sold = server.records->Granted([&] {
         sale = server.records->Offer(from.account, from.TheTeam(), message.type, message.property, message.offer);
         return sale.done;
     });
-    if (!sold) // his panel waits for the owners
+    if (!sold) // somebody may have been faster, and his panel waits
         return server.Command(from, server_command::PropertyOwners, 0, server.info.property_owners_updates);
     server.Command(from, server_command::Money, from.info.playerTeam + 1, -sale.paid);
     if (const auto former = std::ranges::find(server.guests, sale.formerOwner, &Guest::account);

@@ -75,7 +75,9 @@ std::string Scripts::SaveProgress(const Request &request) {
             return std::ranges::all_of(text, [=](char c) { return marks.find(c) != std::string_view::npos; });
         };
         if (name == "multiplayerId" || name == "gs_Proof") continue;
-        if (!plain(name, "abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ_0123456789") || !plain(value, "0123456789,-")) return "0";
+        if (!plain(name, "abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ_0123456789") ||
+            !plain(value, "0123456789,-"))
+            return "0";
         form += (form.empty() ? "" : "&") + name + "=" + engine::Web::Encode(value);
     }
     return records->KeepSave(account, *progress, form) ? "1337" : "0";

@@ -1,6 +1,5 @@
 #include "services/things.h"
 
-#include "multiplayer/protocol/commands.h"
 #include "multiplayer/protocol/joining_messages.h"
 #include "multiplayer/protocol/world_messages.h"
 #include "multiplayer/shared_objects.h"

@@ -2,9 +2,10 @@
 
 #include "core/items.h"
 #include "engine/time.h"
-#include "multiplayer/protocol/commands.h"
+#include "multiplayer/protocol/client_commands.h"
 #include "multiplayer/protocol/joining_messages.h"
 #include "multiplayer/protocol/positions_update_message.h"
+#include "multiplayer/protocol/server_commands.h"
 #include "multiplayer/protocol/vehicle_messages.h"
 #include "services/game_server.h"
 #include "services/purse.h"

@@ -1,8 +1,8 @@
 #include "services/wanted.h"
 
 #include "engine/time.h"
-#include "multiplayer/protocol/commands.h"
 #include "multiplayer/protocol/joining_messages.h"
+#include "multiplayer/protocol/server_commands.h"
 #include "services/game_server.h"
 #include "services/purse.h"
 #include "services/robberies.h"

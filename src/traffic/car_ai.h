@@ -73,7 +73,6 @@ private:
     void StartDriving();
     void JoinTheHunt();
     void PrepareAIDriving();
-    void SetFriction(const FrictionCurve &forward, const FrictionCurve &sideways);
     void DisableDrivers();
     Routine GoOnDuty();
     Routine PickRunDestination(Vec3 from, Quat facing);

@@ -6,6 +6,7 @@
 #include "engine/text.h"
 #include "engine/time.h"
 #include "engine/ui.h"
+#include "multiplayer/hears.h"
 #include "multiplayer/mp_client.h"
 #include "multiplayer/mp_players_list.h"
 #include "multiplayer/protocol/social_messages.h"
@@ -364,6 +365,14 @@ void MultiplayerUI::UpdateHideChatButton() {
     constexpr float Off = 64 / 255.0f;
     chat.hideChatButtonImage->color = colors::White.WithAlpha(PlayerData::Instance->GetHideChat() ? 1 : Off);
 }
+
+void Say(const std::string &text, ChatColor color) { Tell(&MultiplayerUI::AddChatMessage, 0, color, text, 0); }
+
+const Hears<ChatMessage> chatMessages([](const ChatMessage &message) {
+    if (message.sender != 0 && !Client().playersList->IsPlayerConnected(message.sender)) return;
+    Tell(&MultiplayerUI::AddChatMessage, message.sender, static_cast<ChatColor>(message.color), ShownText(message.text),
+        message.chat);
+});
 
 // Who killed whom
 

@@ -72,4 +72,6 @@ private:
     RoutineHandle shortChatRoutine, openRoutine, deathMessagesRoutine;
 };
 
+void Say(const std::string &text, ChatColor color); // a line of the game itself in the chat
+
 }

@@ -22,10 +22,7 @@ constexpr float LeastWidth = 285, Aside = 30;
 constexpr Vec2 OptionsSize{330, 245}; // the width at least
 constexpr Color Stops{195 / 255.0f, 56 / 255.0f, 65 / 255.0f};
 
-MPClient &Client() { return *MPClient::Instance; }
 MPPlayersList &Players() { return *Client().playersList; }
-
-void Say(const std::string &text, ChatColor color) { Tell(&MultiplayerUI::AddChatMessage, 0, color, text, 0); }
 
 void Write(SingleButton &button, const char *text, bool usable) {
     button.buttonText->SetText(text);

@@ -32,7 +32,6 @@ constexpr float KeysY = -17.67257f, RewardsX = 168.1f, FirstKeyX = 231.475f, Key
 constexpr float ScrollsFrom = 360, BeyondKeys = 30;
 constexpr float AnswerWithin = 15; // seconds
 
-MPClient &Client() { return *MPClient::Instance; }
 MPPlayersList &Players() { return *Client().playersList; }
 
 bool HasAsked(int player) { return Players().GetPlayerData(player).isFriend == relation::RequestReceived; }

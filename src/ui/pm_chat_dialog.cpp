@@ -5,6 +5,7 @@
 #include "engine/text.h"
 #include "engine/time.h"
 #include "engine/ui.h"
+#include "multiplayer/hears.h"
 #include "multiplayer/mp_client.h"
 #include "multiplayer/mp_players_list.h"
 #include "multiplayer/protocol/social_messages.h"
@@ -146,6 +147,12 @@ void PMChatDialog::OnPrivateMessageReceived(int sender, const std::string &text)
             0);
     }
 }
+
+const Hears<PrivateMessage> privateMessages([](const PrivateMessage &message) {
+    if (!Client().playersList->IsPlayerConnected(message.player)) return;
+    if (PlayersDialogs::Instance && PlayersDialogs::Instance->pmChatDialog)
+        PlayersDialogs::Instance->pmChatDialog->OnPrivateMessageReceived(message.player, ShownText(message.text));
+});
 
 bool PMChatDialog::ShowUnreadPM() {
     int oldest = -1;

@@ -4,8 +4,10 @@
 #include "engine/text.h"
 #include "engine/time.h"
 #include "engine/ui.h"
+#include "multiplayer/hears.h"
 #include "multiplayer/mp_client.h"
 #include "multiplayer/mp_players_list.h"
+#include "multiplayer/protocol/server_commands.h"
 #include "multiplayer/protocol/social_messages.h"
 #include "ui/multiplayer_ui.h"
 #include "ui/players_dialogs.h"
@@ -18,8 +20,6 @@ constexpr std::size_t ShortestReport = 3, LongestReport = 250; // letters
 constexpr float BetweenReports = 10, AnswerWithin = 15;        // seconds
 constexpr int MostReports = 10;                                // in one game
 constexpr const char *NotSent = "Your report has not been sent. Sorry for that, please try again!";
-
-void Say(const char *text, ChatColor color) { Tell(&MultiplayerUI::AddChatMessage, 0, color, text, 0); }
 
 }
 
@@ -72,5 +72,10 @@ void ReportDialog::ReportResponseReceived(int answer) {
     if (answer == 2) Say(NotSent, ChatColor::Orange);
     if (active && sent) Hide(PlayersDialogs::BackToPlay); // he may be writing about somebody else by now
 }
+
+const Obeys reportAnswer(server_command::ReportAnswer, [](int answer, int) {
+    if (PlayersDialogs::Instance && PlayersDialogs::Instance->reportDialog)
+        PlayersDialogs::Instance->reportDialog->ReportResponseReceived(answer);
+});
 
 }

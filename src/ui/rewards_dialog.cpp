@@ -5,11 +5,14 @@
 #include "core/player_data.h"
 #include "engine/time.h"
 #include "engine/ui.h"
+#include "multiplayer/hears.h"
 #include "multiplayer/mp_client.h"
-#include "multiplayer/protocol/commands.h"
+#include "multiplayer/protocol/client_commands.h"
+#include "multiplayer/protocol/server_commands.h"
 #include "player/fp_weapon_list.h"
 #include "player/game_manager.h"
 #include "player/the_player.h"
+#include "ui/dialogs_ui.h"
 #include "ui/weaps_stats_ui.h"
 #include "weapons/weapon_info.h"
 #include "weapons/weaps_manager.h"
@@ -175,6 +178,11 @@ void RewardsDialog::WatchVideoPressed() {
 }
 
 void RewardsDialog::ShowRewardedVideo() { Tell(&CustomAdsManager::ShowRewardedAd); }
+
+const Obeys showVideo(server_command::ShowVideo, [](int, int) {
+    if (DialogsUI::Instance && DialogsUI::Instance->rewardsDialog)
+        DialogsUI::Instance->rewardsDialog->ShowRewardedVideo();
+});
 
 void RewardsDialog::OnFrame() {
     for (const Ref<RewardItemInfo> &item : rewardsList)

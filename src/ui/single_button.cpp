@@ -44,4 +44,5 @@ void SingleButton::Dim() {
     if (buttonIcon) buttonIcon->color.a = dimmed ? Dimmed : 1;
     if (buttonText) buttonText->color.a = dimmed ? Dimmed : 1;
 }
+
 }

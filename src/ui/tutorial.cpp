@@ -4,6 +4,7 @@
 #include "core/player_data.h"
 #include "engine/time.h"
 #include "engine/ui.h"
+#include "ui/first_steps.h"
 #include "ui/map_ui_manager.h"
 #include "weapons/weaps_manager.h"
 
@@ -70,7 +71,9 @@ void Tutorial::HintAtRobbery() {
 }
 
 void Tutorial::HintAtShop() {
-    if (weapsManager->IsWeapsMenuVisible()) {
+    using Step = FirstSteps::Step;
+    const bool needsWeapon = FirstSteps::Invites({Step::Weapon, Step::Arms}); // one of his own, and at once
+    if (weapsManager->IsWeapsMenuVisible() && !needsWeapon) {
         if (!shopTouchTutorial->IsActive()) {
             const UiRect &text = *weapsManager->weapsShopText->Get<UiRect>();
             shopTouchTutorial->SetParent(text.Object().Parent(), false);

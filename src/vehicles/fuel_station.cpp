@@ -8,9 +8,12 @@
 #include "engine/physics.h"
 #include "engine/time.h"
 #include "heists/mp_heists.h"
+#include "multiplayer/hears.h"
 #include "multiplayer/mp_client.h"
 #include "multiplayer/mp_vehicles_list.h"
 #include "multiplayer/multiplayer.h"
+#include "multiplayer/protocol/client_commands.h"
+#include "multiplayer/protocol/server_commands.h"
 #include "player/fp_weapon_list.h"
 #include "player/the_player.h"
 #include "ui/dialogs_ui.h"
@@ -25,7 +28,7 @@ namespace {
 
 constexpr float ServeAfter = 2; // seconds
 constexpr float DollarsPerSecond = FuelStation::fullTankPrice / FuelStation::fullTankSeconds;
-constexpr int RefuelMessage = 7, PaidMessage = 8, Paid = 1, Stole = 2;
+constexpr int Paid = 1, Stole = 2;
 constexpr int FuelCanister = -4, Buy = 1, MostCanisters = 2;
 constexpr float ConfirmationSeconds = 3;
 
@@ -81,7 +84,7 @@ void FuelStation::OnTriggerStay(Collider &other) {
             Fill();
         } else if (!refuelRequested) {
             refuelRequested = true;
-            MPClient::Instance->SendClientMessage(RefuelMessage, id, 0);
+            MPClient::Instance->SendClientMessage(client_command::WantsFuel, id, 0);
         }
     }
     lastStayTime = Time::Now();
@@ -166,7 +169,7 @@ void FuelStation::ShowPaymentDialog(int amount) {
 void FuelStation::OnDialogConfirm() {
     if (amountDue > 0) Pay(Bill());
     if (!Alone()) {
-        MPClient::Instance->SendClientMessage(PaidMessage, Paid, 0);
+        MPClient::Instance->SendClientMessage(client_command::FuelBill, Paid, 0);
         MPClient::Instance->currentFuelStation = nullptr;
     }
     RefuelingStopped();
@@ -175,7 +178,7 @@ void FuelStation::OnDialogConfirm() {
 
 void FuelStation::OnDialogCancel() {
     if (!Alone()) {
-        MPClient::Instance->SendClientMessage(PaidMessage, Stole, 0);
+        MPClient::Instance->SendClientMessage(client_command::FuelBill, Stole, 0);
         MPClient::Instance->currentFuelStation = nullptr;
     } else if (amountDue > 0) {
         BecomeWanted();
@@ -190,6 +193,14 @@ void FuelStation::PaymentLeave() {
     Tell(&DialogsUI::HideSmallDialog);
     Reset();
 }
+
+const Obeys fuelStation(server_command::FuelStation, [](int answer, int dollars) {
+    FuelStation *station = Client().currentFuelStation.Get();
+    if (!station) return;
+    if (answer == 1) station->ShowPaymentDialog(dollars);
+    if (answer == 2) station->PaymentLeave();
+    if (answer == 3) station->RefuelingStopped();
+});
 
 void FuelStationPayCheck::OnTriggerLeave(Collider &other) {
     if (IsPlayer(other) && Alone() && fuelStation) fuelStation->PaymentLeave();

@@ -9,7 +9,9 @@
 #include "engine/random.h"
 #include "engine/sound.h"
 #include "engine/time.h"
+#include "multiplayer/hears.h"
 #include "multiplayer/mp_client.h"
+#include "multiplayer/protocol/server_commands.h"
 #include "player/the_player.h"
 #include "ui/dialogs_ui.h"
 #include "ui/floating_shops.h"
@@ -123,6 +125,17 @@ Routine FireworksGroup::DisableSourceAfter(Ref<SoundSource> source, float second
     co_await Seconds(seconds);
     if (source) source->Object().SetActive(false);
 }
+
+/// It has begun so many seconds ago, or the value is one of two marks.
+const Obeys fireworksStatus(server_command::Fireworks, [](int which, int begunAgo) {
+    constexpr int BeginNow = -420, Bought = -1337;
+    FireworksGroup *fireworks = FireworksGroups::Instance ? FireworksGroups::Instance->Item(which) : nullptr;
+    if (!fireworks) return;
+    if (begunAgo != Bought)
+        fireworks->StartFireworks(Time::Now() - (begunAgo == BeginNow ? 0 : static_cast<float>(begunAgo)));
+    else if (fireworks->floatingShopArea)
+        fireworks->floatingShopArea->OnMPResponse(1);
+});
 
 FireworksGroup *FireworksGroups::Item(int id) const {
     return id >= 0 && id < static_cast<int>(fireworks.size()) ? fireworks[static_cast<std::size_t>(id)].Get() : nullptr;

@@ -11,9 +11,12 @@
 #include "engine/random.h"
 #include "engine/sound.h"
 #include "engine/time.h"
+#include "multiplayer/hears.h"
 #include "multiplayer/mp_characters_streamer.h"
 #include "multiplayer/mp_client.h"
 #include "multiplayer/mp_players_list.h"
+#include "multiplayer/protocol/server_commands.h"
+#include "multiplayer/protocol/world_messages.h"
 #include "player/character_info.h"
 #include "player/player_position.h"
 #include "player/the_player.h"
@@ -214,5 +217,24 @@ int HalloweenCandyManager::HuntersCount() const {
     }
     return count;
 }
+
+// What the server says of it
+
+const Hears<CandySpawnMessage> spawned([](const CandySpawnMessage &message) {
+    Tell(&HalloweenCandyManager::SpawnNewCandy, message.candy, message.type, message.place, message.reward);
+});
+
+const Obeys candyRespawn(
+    server_command::CandyRespawn, [](int type, int) { Tell(&HalloweenCandyManager::RespawnPlayer, type); });
+
+const Obeys candyReward(server_command::CandyReward, [](int, int times) {
+    constexpr int Most = 1000;
+    if (times > Most) return;
+    if (times > 0) Tell(&HalloweenCandyManager::GiveCandyReward, times);
+    Tell(&HalloweenCandyManager::HideAllCandies);
+});
+
+const Obeys candyCountdown(
+    server_command::CandyCountdown, [](int seconds, int) { Tell(&HalloweenCandyManager::NewCandyCountdown, seconds); });
 
 }

@@ -5,8 +5,10 @@
 #include "core/player_data.h"
 #include "engine/graphics.h"
 #include "engine/time.h"
+#include "multiplayer/hears.h"
 #include "multiplayer/mp_actors_manager.h"
 #include "multiplayer/mp_vehicles_streamer.h"
+#include "multiplayer/protocol/server_commands.h"
 #include "player/game_manager.h"
 #include "player/player_controller.h"
 #include "player/player_position.h"
@@ -308,5 +310,7 @@ void PropsMeshCombine::RemoveProp(int firstIndex, int count) {
     if (const auto shadow = shadows.find(firstIndex); shadow != shadows.end() && meshFilter->shadowMesh)
         take(meshFilter->shadowMesh, shadow->second.first, shadow->second.second);
 }
+
+const Obeys disableMap(server_command::DisableMap, [](int, int) { Tell(&MapStreamer::DisableMap, 20.0f); });
 
 }

@@ -5,8 +5,10 @@
 #include "engine/graphics.h"
 #include "engine/settings.h"
 #include "engine/time.h"
+#include "multiplayer/hears.h"
 #include "multiplayer/mp_client.h"
 #include "multiplayer/mp_vehicles_streamer.h"
+#include "multiplayer/protocol/server_commands.h"
 #include "player/character_info.h"
 #include "player/player_controller.h"
 #include "player/the_player.h"
@@ -301,5 +303,19 @@ void SkyManager::ApplyFog() {
     }
     if (period == Period::Day || period == Period::Night) appliedState = static_cast<int>(period);
 }
+
+/// A hundred times the hour, and a thousand times its speed.
+const Obeys timeOfDay(server_command::TimeOfDay, [](const std::vector<int> &values) {
+    if (!SkyManager::Instance) return;
+    constexpr float Unseen = 0.05f; // hours: the server repeats the time, and nothing shall twitch
+    ServerInfo &server = Client().serverInfo;
+    const float hour = static_cast<float>(values[0]) / 100,
+                speed = values.size() > 1 ? static_cast<float>(values[1]) / 1000 : server.gameTimeSpeed;
+    if (speed == server.gameTimeSpeed && speed != 0 && std::abs(hour - SkyManager::Instance->GetTime()) < Unseen)
+        return;
+    server.gameTime = hour;
+    server.gameTimeSpeed = speed;
+    SkyManager::Instance->SetTime(hour, speed == 0);
+});
 
 }

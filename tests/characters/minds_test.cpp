@@ -245,8 +245,14 @@ TEST_F(MindsTest, OfficersInACarThatLeavesAreFreeForTheNext) {
     former.cops = chase.cops;
     former.ClearCops();
     EXPECT_EQ(actors->managedActors.size(), 2u) << "they belong to another car by now";
-    for (const Ref<AICharacter> &cop : std::vector(chase.cops))
-        chase.EnterCar(*cop);
+    for (int time = 1; time <= 2; ++time) {
+        for (int i = 0; i < 20 && patrol.IsEnabled(); ++i)
+            Pass(0.5f);
+        EXPECT_FALSE(patrol.IsEnabled());
+        for (const Ref<AICharacter> &cop : std::vector(chase.cops))
+            chase.EnterCar(*cop);
+        EXPECT_TRUE(patrol.IsEnabled()) << "all are aboard, and it stands there: time " << time;
+    }
     chase.OnVehicleUnstreamed(false);
     EXPECT_EQ(actors->freePeds.size(), people);
 }
@@ -327,6 +333,14 @@ TEST_F(MindsTest, TheCrewFightsFallsAndIsRevived) {
     EXPECT_TRUE(fallen.characterInfo->IsAlive());
     EXPECT_EQ(FP_WeaponList::Instance->HaveMedKit(), 1);
     EXPECT_FALSE(AICharacterRevive::offered);
+
+    AICharacter &next = Ped(CharacterConfigType::StreetCop, {0, 3.05f, 18}, 180);
+    actors->AlertPeds(&Player(), Player().Position(), true);
+    for (int i = 0; i < 20 && !next.IsCopAlerted(); ++i)
+        PassFrame();
+    EXPECT_TRUE(next.IsCopAlerted());
+    single->ClearWantedLevel(true, false);
+    EXPECT_FALSE(next.IsCopAlerted()) << "they have escaped, and he fights on";
 }
 
 TEST_F(MindsTest, WaitingSpotsAreHeldForTenSeconds) {

@@ -4,9 +4,11 @@
 #include "content/tour/road.h"
 #include "content/whole_game.h"
 #include "core/layers.h"
+#include "core/player_data.h"
 #include "engine/graphics.h"
 #include "engine/physics.h"
 #include "engine/random.h"
+#include "menu/menu_button.h"
 #include "player/character_animations.h"
 #include "player/character_health.h"
 #include "player/character_info.h"
@@ -14,6 +16,7 @@
 #include "player/game_manager.h"
 #include "player/player_3rd_character.h"
 #include "player/player_controller.h"
+#include "player/teammate_self_heal.h"
 #include "player/the_player.h"
 #include "ui/death_ui.h"
 #include "world/map_streamer.h"
@@ -100,6 +103,24 @@ TEST_F(DeathsTest, WhoGoesOnAsAMateAndBackHasHisArmourStill) {
     EXPECT_NE(PlayerController::Instance->current3RDCharacter, &fallen);
     EXPECT_NEAR(fallen.Position().y, height, 0.3f) << "revived he would stand up below the street";
     EXPECT_EQ(fallen.characterInfo->animations->currentTask, CharacterTask::None) << "he plants in the air";
+
+    for (const Ref<Player3RDCharacter> &member : crew.playerCharacters)
+        member->characterInfo->health->TakeDamage(500, Zero, nullptr, true);
+    player::Himself()->health->TakeDamage(500, Zero, nullptr, true);
+    Pass(3);
+    EXPECT_FALSE(DeathUI::Instance->respawnButton->Interactable()) << "nobody is left to choose";
+    AppearAt(content::StretchNear({0, 0, -100}).At(0) + Up);
+    const bool first = PlayerController::Instance->current3RDCharacter == crew.playerCharacters[0];
+    const Player3RDCharacter &mate = *crew.playerCharacters[first ? 1 : 0];
+    PlayerData::Instance->GivePlayerMoney(1000, Number(Team::Robbers), first ? 1 : 0);
+    mate.characterInfo->health->SetArmour(0);
+    const int money = player::Money();
+    mate.selfHeal->TryStartSelfHeal();
+    EXPECT_TRUE(mate.selfHeal->IsHealing());
+    EXPECT_EQ(player::Money(), money) << "he pays for his mate's armour";
+    player::Himself()->health->TakeDamage(500, Zero, nullptr, true);
+    Pass(3);
+    EXPECT_TRUE(DeathUI::Instance->respawnButton->Interactable()) << "it was locked in an earlier life";
 }
 
 /// The reaper stands over him.

@@ -22,8 +22,9 @@
 #include "multiplayer/mp_floating_nickname.h"
 #include "multiplayer/mp_players_list.h"
 #include "multiplayer/mp_vehicles_list.h"
+#include "multiplayer/protocol/client_commands.h"
 #include "multiplayer/protocol/combat_messages.h"
-#include "multiplayer/protocol/commands.h"
+#include "multiplayer/protocol/server_commands.h"
 #include "multiplayer/protocol/social_messages.h"
 #include "multiplayer/protocol/world_messages.h"
 #include "player/character_health.h"
@@ -376,9 +377,9 @@ const Incident events[]{
 
 constexpr int Starts = 4; // of the game: each takes a share of the states
 
-class OnlineEventsTest : public WholeGame, public testing::WithParamInterface<int> {
+class WithMaxTest : public WholeGame {
 protected:
-    OnlineEventsTest() {
+    WithMaxTest() {
         MPClient::Instance->db_Address = service.Address();
         server = &NewOnline<GameServer>("server", [](GameServer &made) {
             made.info.serverType = ServerType::Private;
@@ -427,6 +428,20 @@ protected:
     services::WebScripts service;
 };
 
+class OnlineEventsTest : public WithMaxTest, public testing::WithParamInterface<int> {};
+
+}
+
+TEST_F(WithMaxTest, WhoseOfferIsRefusedMayOfferAgain) {
+    OpenRobbery();
+    fingers.WaitUntil("the price", 5, [] { return fingers.Shows("Offer more"); });
+    fingers.Tap("Offer more");
+    fingers.Tap("Pay");
+    server->records->Earn(Himself().account, Himself().TheTeam(), 0, -2000000); // he has spent it elsewhere
+    fingers.Tap("Confirm");
+    fingers.Wait(0.1f);
+    EXPECT_FALSE(fingers.Shows("Offer more"));
+    fingers.WaitUntil("his next offer", 5, [] { return fingers.Shows("Offer more"); });
 }
 
 /// Whatever he is doing: a little later he plays on with all that he had.
@@ -586,6 +601,20 @@ TEST_F(OnlineSeamsTest, WhatIsOpenClosesAndTheGameIsBack) {
             EXPECT_FALSE(PlayersDialogs::Instance->canvasPlayersList->IsEnabled()) << story;
             fingers.WaitUntil("the other", 10, [] { return other->number > 0; });
         }
+    const PlayersDialogs &dialogs = *PlayersDialogs::Instance;
+    for (const Ref<SceneObject> &dialog : dialogs.dialogs) {
+        OpenInformation();
+        for (const Ref<SceneObject> &one : dialogs.dialogs)
+            one->SetActive(one == dialog);
+        fingers.Wait(0.2f);
+        Input::KeyDown("Escape"), fingers.Wait(0.1f), Input::KeyUp("Escape");
+        const auto isOpen = [](const Ref<SceneObject> &one) { return one->IsActive(); };
+        EXPECT_FALSE(isOpen(dialog)) << "Esc does not close " << dialog->Name();
+        EXPECT_EQ(dialogs.canvasPlayersList->IsEnabled(), std::ranges::any_of(dialogs.dialogs, isOpen))
+            << dialog->Name() << " leaves an empty layer over the game";
+    }
+    PlayersDialogs::Instance->HidePlayersList(false);
+    Try("Close map");
     Player().ToggleMovieCamera(true);
     TellHim(server_command::AdminUnmade, MPClient::Instance->myPlayerId, 0);
     EXPECT_FALSE(MovieCamera::Filming()) << "only an administrator could end it";

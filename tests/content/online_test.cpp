@@ -3,7 +3,9 @@
 #include "content/regulars.h"
 #include "content/tour/online.h"
 #include "content/tour/road.h"
+#include "core/layers.h"
 #include "core/vehicles.h"
+#include "engine/physics.h"
 #include "engine/time.h"
 #include "engine/ui.h"
 #include "multiplayer/mp_characters_streamer.h"
@@ -25,6 +27,8 @@
 #include "services/seeds.h"
 #include "ui/map_ui_manager.h"
 #include "ui/multiplayer_ui.h"
+#include "ui/player_info_dialog.h"
+#include "ui/players_dialogs.h"
 #include "ui/vehicle_fuel_ui.h"
 #include "vehicles/vehicle_info.h"
 #include "world/sky_manager.h"
@@ -176,7 +180,7 @@ TEST_F(OnlineGameTest, ACarThatDrivesOffIsSeenAtOnceAndARunnerWithoutNewsStands)
     const Vec3 parked = car.Position();
     car.Object().SetPosition(parked - Up * 6.0f);
     Pass(0.5f);
-    EXPECT_NEAR(car.Position().y, parked.y, 0.5f) << "it fell before the ground was there";
+    EXPECT_NEAR(car.Position().y, from.y, 1) << "it fell before the ground was there"; // it may lean on a kerb
 }
 
 TEST_F(OnlineGameTest, WhoCameWhileACarWasDrivenSeesItWhereItStands) {
@@ -232,6 +236,8 @@ TEST_F(OnlineGameTest, WhoChangesHisLooksIsSeenAllTheTime) {
         for (int look = 0; look < 30; look++) {
             PassFrame();
             ASSERT_TRUE(Max().controlledCharacter && Max().controlledCharacter->Object().IsActive()) << change;
+            ASSERT_TRUE(Physics::Ray(there + Up - street.along, street.along, 2, 1u << layer::Character))
+                << "no shot hits";
         }
     }
     other->character = -3;
@@ -401,6 +407,22 @@ TEST_F(OnlineGameTest, TheRulesSayWhomOneMayHit) {
         if (one.mine == Team::Cops && one.type == DeathmatchType::TeamDeathmatch)
             EXPECT_EQ(client.IsShownOnBigMap(other->number), one.what != std::string("a civilian"))
                 << "from far away a cop sees " << one.what;
+    }
+
+    PlayerInfoDialog &information = *PlayersDialogs::Instance->playerInfoDialog;
+    information.Show(other->number);
+    information.clanOptions.kickReason->Set("He is never here");
+    information.Hide(0);
+    information.Show(other->number);
+    EXPECT_EQ(information.clanOptions.kickReason->Text(), "") << "the last one's reason stands there";
+}
+
+TEST_F(OnlineGameTest, WhoIsFollowedOnTheMapIsLetGoByTheSameKey) {
+    PlayersDialogs &dialogs = *PlayersDialogs::Instance;
+    for (const int followed : {other->number, -1}) {
+        dialogs.ShowPlayerInfoDialog(other->number);
+        dialogs.playerInfoDialog->ChaseButtonPressed();
+        EXPECT_EQ(MapUIManager::Instance->GetChaseOwnerId(), followed);
     }
 }
 

@@ -26,7 +26,7 @@ int TrianglesOf(const DetailLevels::Level &level) {
 
 TEST_F(VehicleModelsTest, EveryModelHasItsSeatsColoursAndTwoForms) {
     const MPVehiclesList online; // by which the game's server goes
-    ASSERT_EQ(VehicleModels().size(), online.vehicleModels.size());
+    EXPECT_EQ(VehicleModels().size(), online.vehicleModels.size());
     for (const VehicleModel &model : VehicleModels()) {
         SCOPED_TRACE(model.number);
         const VehicleModelInfo *listed = online.Model(model.number);
@@ -34,6 +34,10 @@ TEST_F(VehicleModelsTest, EveryModelHasItsSeatsColoursAndTwoForms) {
         const VehicleTree tree = GrowVehicle(model, SceneObject::New("vehicle"));
         EXPECT_EQ(static_cast<int>(model.colors.size()), listed->colors);
         EXPECT_EQ(model.electric, listed->electric != 0);
+        MPVehicleInfo record;
+        record.modelInfo = *listed;
+        EXPECT_EQ(record.IsPoliceVehicle(),
+            VehicleTemplate(model.number).Copy(nullptr).Need<VehicleInfo>().IsPoliceVehicle());
         ASSERT_EQ(static_cast<int>(tree.seats.size()), listed->seats);
 
         const Vec3 middle = tree.enterTrigger->Centre(), half = tree.enterTrigger->Size() / 2.0f;

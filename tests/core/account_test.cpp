@@ -1,7 +1,9 @@
+#include "core/player_stats_parser.h"
 #include "core/production_error_log.h"
 #include "engine/device.h"
 #include "engine/time.h"
 #include "multiplayer/mp_client.h"
+#include "services/records.h"
 #include "services/web_scripts.h"
 #include "support/progress.h"
 
@@ -105,6 +107,20 @@ TEST_F(AccountTest, ADeviceGetsOneAccountAndKeepsIt) {
     EXPECT_EQ(service.Received("getid.php").size(), 1u);
     EXPECT_EQ(service.Received("client_login.php").back().at("multiplayerId"), "device-key");
     EXPECT_FALSE(Settings::Has("multiplayer_uid")) << "the key lies among the secrets";
+}
+
+TEST_F(AccountTest, TheGameTakesWhatTheServiceTellsOfProgress) {
+    const std::string login = "(valid=1337)(id=52)";
+    MPPlayerStats before(1), after(1);
+    PlayerStatsParser::Parse(login, before);
+    services::Progress().EachValue([&](const char *, const char *name, const auto &value) {
+        const bool isNumber = std::is_same_v<decltype(value), const int &>;
+        if (!*name) return;
+        for (const std::string team : {"robber_", "cop_"}) {
+            PlayerStatsParser::Parse(login + "(" + team + name + (isNumber ? "=77)" : "=7,7,7,7,7,7)"), after);
+            EXPECT_FALSE(after == before) << "nobody reads " << team << name;
+        }
+    });
 }
 
 TEST_F(AccountTest, ASlowServiceMakesNoSecondAccount) {

@@ -205,15 +205,25 @@ TEST_F(TransportTest, WhatWasSaidDuringABreakArrivesAsSoonAsItIsOver) {
 }
 
 TEST_F(TransportTest, SettingTheDevicesClockBreaksNoConnection) {
+    settings.ownThread = false; // nobody looks at the clock while it is set
     TransportHost server(settings), client(settings);
+    const auto next = [&](TransportHost &host) {
+        TransportEvent event;
+        Await([&] {
+            server.Serve();
+            client.Serve();
+            return (event = host.Next()).kind != TransportEvent::Kind::None;
+        });
+        return event;
+    };
     client.Connect("127.0.0.1", server.Port());
-    EXPECT_EQ(Event(client).kind, TransportEvent::Kind::Connected);
-    const int guest = Event(server).connection;
+    EXPECT_EQ(next(client).kind, TransportEvent::Kind::Connected);
+    const int guest = next(server).connection;
     for (const int hours : {1, -2, 1}) {
         enet_time_set(enet_time_get() + static_cast<enet_uint32>(hours * 3600 * 1000)); // what the library sees of it
         server.Send(guest, 0, MessageWriter().Int(hours).Data());
+        EXPECT_EQ(MessageReader(next(client).data).Int(), hours);
         std::this_thread::sleep_for(std::chrono::milliseconds(100));
-        EXPECT_EQ(MessageReader(Event(client).data).Int(), hours);
     }
 }
 

@@ -1,6 +1,7 @@
 #include "characters/actors_manager.h"
 #include "characters/ai_character.h"
 #include "characters/single_player_characters.h"
+#include "characters/singleplayer.h"
 #include "content/scenes/game_scene.h"
 #include "content/tour/tour.h"
 #include "content/whole_game.h"
@@ -70,6 +71,7 @@ TEST_F(Defence, IsWonOnceWhenTheOthersWereFasterAndCanBeCalledAgain) {
         EXPECT_EQ(mission.heistStep, BusinessDefence::Idle);
         EXPECT_LT(Distance(mission.worker->Position(), mission.places.workerSpawn[0].position), 0.5f);
         EXPECT_EQ(TrafficManager::Instance->MostPoliceCars(), police);
+        EXPECT_TRUE(Singleplayer::Instance->sendReinforcement) << "no patrol hunts him when he is a robber again";
     }
     EXPECT_EQ(PlayerData::Instance->GetHeistStatus(Number(Team::Cops), business::WatchShop), 2);
     Vec3 began[2];

@@ -237,6 +237,9 @@ TEST_F(RobberiesTest, ABrokenOffRobberyLeavesTheBusinessWhole) {
             Pass(0.5f);
             EXPECT_EQ(LookOf(robbery), before) << which;
             EXPECT_TRUE(robbery.heistAvailable) << which;
+            const auto *shop = dynamic_cast<ShopRobbery *>(&robbery);
+            EXPECT_FALSE(robbery.cashTakenHere > 0 || (shop && shop->cases.jewelsStolen > 0))
+                << which << ": whoever robs it again gets less";
             EXPECT_FALSE(robbery.heistRunning || robbery.heistStep != 0 || robbery.totalCashStolen > 0 ||
                          robbery.progressRoutine.Running() || robbery.collectRoutine.Running() ||
                          robbery.actionRoutine.Running())

@@ -128,6 +128,10 @@ TEST_F(HouseRobberies, ASafeTakesADrillAndIsFoundAsItWasLeft) {
     safe.availableCash = record.availableCash;
     safe.SetState(HouseSafeState::Available);
     FP_WeaponList::Instance->SetDrill(1);
+    manager->playerTeam = Team::Cops;
+    Pass(11);
+    EXPECT_EQ(record.state, HouseSafeState::Available) << "a cop breaks it open";
+    manager->playerTeam = Team::Robbers;
     Pass(11);
     ASSERT_EQ(record.state, HouseSafeState::Cracking);
     EXPECT_EQ(FP_WeaponList::Instance->HaveDrill(), 0) << "the drill is never used up";
@@ -155,4 +159,10 @@ TEST_F(HouseRobberies, ASafeKeepsItsCoverWhenADrawerIsPulledOutNearIt) {
     drawer.Object().SetPosition({0, 0, 0.5f});
     Pass(0.1f);
     EXPECT_EQ(safe.interactableBlocker, &cover);
+
+    safe.SetState(HouseSafeState::Stolen);
+    EXPECT_TRUE(cover.IsCoolDown()) << "it hides the open safe";
+    safe.SetState(HouseSafeState::Available);
+    Pass(2);
+    EXPECT_FALSE(cover.IsCoolDown()) << "nobody can uncover it a second time";
 }

@@ -92,6 +92,7 @@ TEST_F(AccountPageTest, EveryAnswerIsPutIntoWords) {
                 Pass(3);
                 for (const auto &[what, value] : answer.then)
                     EXPECT_EQ(Shown(what), value) << what;
+                EXPECT_EQ(MPMainMenu::Instance->mainButtons.settings->Interactable(), Player().multiplayerLoggedIn);
                 service.Feel(WebScripts::Mood::Well);
             }
 }

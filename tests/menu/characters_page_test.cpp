@@ -147,6 +147,10 @@ TEST_F(CharactersPageTest, OnlyWhatIsSavedStays) {
     tour.Wait(1);
     EXPECT_EQ(PlayerData::Instance->GetCustomCharacterData(1, 0), saved)
         << "the second's look is written over the first";
+    tour.Tap("Characters");
+    tour.Wait(0.5f);
+    Choose("Dress cops");
+    EXPECT_EQ(Chosen(), saved) << "he sees the first and changes the second, whom he dressed before";
 }
 
 TEST_F(CharactersPageTest, WhatDoesNotFitSaysWhy) {

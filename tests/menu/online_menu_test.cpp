@@ -167,6 +167,11 @@ TEST_F(OnlineMenuTest, UnfriendingAndBlockingEndAsTheServiceSays) {
     Refresh(bob);
     service.Answer("blockplayer.php", "1337");
     friends.friendRows[0]->ShowInfo();
+    friends.friendInfoDialog->mainButtons.unfriend->buttonButton->Press();
+    ASSERT_TRUE(friends.friendInfoDialog->panels.unfriendConfirm->IsActive());
+    friends.HideFriendInfo();
+    friends.friendRows[0]->ShowInfo();
+    EXPECT_FALSE(friends.friendInfoDialog->panels.unfriendConfirm->IsActive()) << "the last one's question is open";
     blocked.ConfirmBlockPlayer();
     Pass(1);
     EXPECT_EQ(blocked.blockedCount, 1);
@@ -264,6 +269,7 @@ TEST_F(OnlineMenuTest, APasswordIsForOneAttemptAtOneServer) {
     client->Shutdown();
     games.serverRows[1]->ConnectToServer();
     EXPECT_EQ(games.passwordServerId, 2) << "it asks anew";
+    EXPECT_EQ(games.gamePasswordPanel.passwordInput->Text(), "") << "the last game's can be read there";
 }
 
 /// The list is filled anew under a resting finger.

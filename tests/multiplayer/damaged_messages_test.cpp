@@ -14,10 +14,11 @@
 #include "multiplayer/mp_characters_streamer.h"
 #include "multiplayer/mp_property_owners.h"
 #include "multiplayer/ping_servers.h"
+#include "multiplayer/protocol/client_commands.h"
 #include "multiplayer/protocol/combat_messages.h"
-#include "multiplayer/protocol/commands.h"
 #include "multiplayer/protocol/joining_messages.h"
 #include "multiplayer/protocol/positions_update_message.h"
+#include "multiplayer/protocol/server_commands.h"
 #include "multiplayer/protocol/social_messages.h"
 #include "multiplayer/protocol/vehicle_messages.h"
 #include "multiplayer/protocol/world_messages.h"
@@ -262,6 +263,10 @@ TEST_F(DamagedMessagesTest, TheOtherSideKnowsEveryMessage) {
             << one.name;
         FillClient();
         FillServer();
+    }
+    for (ServerCommandMessage order; order.command <= server_command::Last; order.command++) {
+        EXPECT_TRUE(client->HandleMessage(order.Serialize(NetMsg::Sender::Server))) << "command " << order.command;
+        FillClient();
     }
 }
 

@@ -1,5 +1,5 @@
 #include "multiplayer/online.h"
-#include "multiplayer/protocol/commands.h"
+#include "multiplayer/protocol/server_commands.h"
 
 namespace game {
 

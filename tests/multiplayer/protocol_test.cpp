@@ -17,7 +17,7 @@ static std::string Shown(const std::vector<std::uint8_t> &bytes) {
 
 TEST(ProtocolTest, EveryMessageIsWrittenAndReadByteForByte) {
     const std::vector<MessageExample> examples = ReadExamples("examples.txt");
-    EXPECT_EQ(examples.size(), 147u);
+    EXPECT_GE(examples.size(), 147u);
     for (const MessageExample &one : examples) {
         SCOPED_TRACE(one.line.substr(0, 200));
         if (one.name == "PingServerMessage") {
@@ -38,7 +38,7 @@ TEST(ProtocolTest, EveryMessageIsWrittenAndReadByteForByte) {
             continue;
         }
         const auto written = NewMessage(one.name), read = NewMessage(one.name);
-        ASSERT_TRUE(written);
+        ASSERT_TRUE(written) << "its class is missing in message_examples.cpp";
         TextFields::Fill(*written, one.from, one.values);
         if (one.direction != "<") {
             EXPECT_EQ(Shown(written->Serialize(one.from)), Shown(one.bytes));

@@ -2,7 +2,7 @@
 
 #include "core/vehicles.h"
 #include "engine/time.h"
-#include "multiplayer/protocol/commands.h"
+#include "multiplayer/protocol/client_commands.h"
 #include "multiplayer/protocol/social_messages.h"
 #include "multiplayer/protocol/world_messages.h"
 

@@ -2,8 +2,8 @@
 
 #include "engine/time.h"
 #include "multiplayer/protocol/combat_messages.h"
-#include "multiplayer/protocol/commands.h"
 #include "multiplayer/protocol/joining_messages.h"
+#include "multiplayer/protocol/server_commands.h"
 
 namespace game {
 

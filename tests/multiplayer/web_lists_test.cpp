@@ -6,8 +6,8 @@
 #include "menu/mp_main_menu.h"
 #include "multiplayer/mp_property_owners.h"
 #include "multiplayer/ping_servers.h"
-#include "multiplayer/protocol/commands.h"
 #include "multiplayer/protocol/joining_messages.h"
+#include "multiplayer/protocol/server_commands.h"
 #include "services/ping_server.h"
 #include "services/web_scripts.h"
 
@@ -113,7 +113,8 @@ TEST_F(WebListsTest, ClanPagesAreFetchedOnce) {
         Pass(7);
         EXPECT_EQ(client->clanList.FindClanById(7)->description, shown) << answer;
     }
-    EXPECT_TRUE(service.Received("loadclaninfobasic.php").back().contains("aid")) << "a member reads what is for members";
+    EXPECT_TRUE(service.Received("loadclaninfobasic.php").back().contains("aid"))
+        << "a member reads what is for members";
 }
 
 }

@@ -1,8 +1,9 @@
 #include "services/office.h"
 
 #include "core/vehicles.h"
-#include "multiplayer/protocol/commands.h"
+#include "multiplayer/protocol/client_commands.h"
 #include "multiplayer/protocol/joining_messages.h"
+#include "multiplayer/protocol/server_commands.h"
 #include "multiplayer/protocol/social_messages.h"
 #include "services/bare_client.h"
 #include "services/game_server.h"

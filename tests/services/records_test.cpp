@@ -46,6 +46,20 @@ TEST_F(RecordsTest, AnEarlierServersFileOpensWithEverybodyInIt) {
     }
 }
 
+TEST_F(RecordsTest, ANewMonthOnTheBoardsBeginsAtZero) {
+    constexpr int Month = 31 * 24 * 3600;
+    Records records(file);
+    const int ada = records.NewAccount("Ada");
+    const auto kills = [&](bool month) { return records.Top(Records::Board::Cops, month).at(0).value; };
+    records.Earn(ada, Team::Cops, 7, 0);
+    EXPECT_EQ(kills(true), 7);
+    records.Pass(Month);
+    EXPECT_EQ(kills(true), 0);
+    records.Earn(ada, Team::Cops, 2, 0);
+    EXPECT_EQ(kills(true), 2);
+    EXPECT_EQ(kills(false), 9);
+}
+
 TEST_F(RecordsTest, ADamagedFileComesBackFromItsCopy) {
     const int ada = Records(file).NewAccount("Ada");
     const auto size = std::filesystem::file_size(file);

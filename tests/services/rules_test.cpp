@@ -3,10 +3,12 @@
 #include "core/weapons.h"
 #include "engine/clock.h"
 #include "engine/time.h"
+#include "houses/house_heist_table.h"
 #include "multiplayer/mp_client.h"
+#include "multiplayer/protocol/client_commands.h"
 #include "multiplayer/protocol/combat_messages.h"
-#include "multiplayer/protocol/commands.h"
 #include "multiplayer/protocol/positions_update_message.h"
+#include "multiplayer/protocol/server_commands.h"
 #include "multiplayer/protocol/social_messages.h"
 #include "multiplayer/protocol/world_messages.h"
 #include "multiplayer/shared_objects.h"
@@ -160,6 +162,28 @@ TEST_F(RulesTest, LootIsHisOnceHisTimeIsOver) {
     server.wanted->Seek(Of(again), 5);
     Pass(7);
     EXPECT_EQ(ProgressOf(again).money, before + Worth) << "the next escape pays the same loot again";
+}
+
+TEST_F(RulesTest, AHousesSafeIsFullAgainForTheNextRobbery) {
+    constexpr int House = 0, Enters = 1, Leaves = 2;
+    std::vector<HouseHeistData> houses;
+    HouseHeistTable::Create(houses);
+    const HouseSafeData &safe = houses[House].safes.front();
+    BareClient &ada = Invite("Ada", Team::Robbers);
+    for (int robbery = 0; robbery < 2; robbery++) {
+        Progress progress = ProgressOf(ada);
+        progress.items.Set(item::DrillAt, 1);
+        records->Keep(Of(ada).account, ada.team, progress);
+        ada.Command(client_command::HouseInterior, Enters, House);
+        for (int second = 0; second < 100; second++) { // 10 to drill, 50 until it opens, 30 to empty it
+            ada.Command(client_command::CollectsSafe, House, safe.objectId);
+            Pass(1);
+        }
+        EXPECT_EQ(Of(ada).loot, safe.cashValue);
+        ada.Command(client_command::HouseInterior, Leaves, House);
+        Pass(510);
+        EXPECT_EQ(Of(ada).loot, 0) << "she has long escaped";
+    }
 }
 
 TEST_F(RulesTest, WhoStormsOutOfAHouseDrivesOffAtOnce) {

@@ -74,7 +74,11 @@ protected:
     SceneObject &goal = SceneObject::New("goal");
 };
 
-TEST_F(PoliceOnTheWayTest, TurnsRoundInANarrowStreet) { EXPECT_TRUE(Arrives(40)); }
+TEST_F(PoliceOnTheWayTest, TurnsRoundInANarrowStreet) {
+    EXPECT_TRUE(patrol.locked);
+    EXPECT_TRUE(Arrives(40));
+    EXPECT_FALSE(patrol.locked) << "nobody can take it, though its officers have got out";
+}
 
 TEST_F(PoliceOnTheWayTest, PassesACarThatStandsAcross) {
     const VehicleInfo &parked = Park(vehicle::MuscleCar, {-3, 3.2f, -15}, 90);

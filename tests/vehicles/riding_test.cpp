@@ -308,8 +308,11 @@ TEST_F(RidingTest, GaragesGiveBackWhatCanBeRead) {
         PassFrame();
         const VehicleStreamer &streamer = *VehicleStreamer::Instance;
         EXPECT_EQ(streamer.LoadedVehiclesCount(), one.vehicles);
-        for (const auto &entry : streamer.spawnedVehicles)
+        for (const auto &entry : streamer.spawnedVehicles) {
             EXPECT_TRUE(entry->vehicleInfo->savedInGarage);
+            if (entry->vehicleInfo->modelId == vehicle::Hatchback)
+                EXPECT_EQ(entry->vehicleInfo->currentColor, 2) << "it was painted anew";
+        }
     }
 }
 
@@ -344,6 +347,14 @@ TEST_F(RidingTest, TheHelicopterHoversWithoutHandsAndObeysItsBorders) {
     const float power = heli.EngineForce;
     fingers.Hold("Ascend", 2);
     EXPECT_LT(heli.EngineForce, power);
+
+    machine.SetVehiclePosition({0, 3.05f, 8});
+    Pass(2);
+    Input::KeyDown("F");
+    Pass(0.1f);
+    Input::KeyUp("F");
+    Pass(0.5f);
+    EXPECT_FALSE(Riding()) << "F leads out of cars only";
 }
 
 TEST_F(RidingTest, ThePumpFillsTheTankAndAsksForTheMoney) {

@@ -14,6 +14,7 @@
 #include "player/character_health.h"
 #include "player/character_info.h"
 #include "player/fp_button.h"
+#include "player/fp_camera_look.h"
 #include "player/fp_weapon_list.h"
 #include "player/game_manager.h"
 #include "support/street.h"
@@ -330,6 +331,14 @@ TEST_F(RangeTest, TheShopUnlocksLoadsAndStopsAtTheMost) {
     const std::string cops = Settings::GetText("c_weapon8");
     buy(weapon::CopShotgun);
     EXPECT_NE(Settings::GetText("c_weapon8"), cops) << "what a cop has bought is gone in the next game";
+    const ShopWeaponInfo &sniper = *manager.weapsShopPanel->GetWeaponShopInfo(weapon::Sniper);
+    for (int look = 0; look < 3; ++look) {
+        manager.ShowWeapsMenu();
+        manager.ShowWeapsShop();
+        PassFrame();
+        EXPECT_EQ(sniper.magPrice, 100) << "each look into the shop makes it cheaper";
+        manager.HideWeapsMenu();
+    }
 }
 
 TEST_F(RangeTest, AfterATaserHeHoldsWhatHeHeld) {
@@ -341,6 +350,7 @@ TEST_F(RangeTest, AfterATaserHeHoldsWhatHeHeld) {
         Pass(7);
         EXPECT_EQ(manager.CurrentWeapon() ? manager.CurrentWeapon()->weapIndex : 0, held)
             << "he draws what he held when he was hit before";
+        EXPECT_FALSE(PlayerController::Instance->fP_CameraLook->tasered) << "the view trembles for ever";
     }
 }
 

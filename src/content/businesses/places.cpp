@@ -51,6 +51,18 @@ void Find(const OpenBuilding &building, const char *name, HeistZone &place) {
 /// Stands at the first place and looks at the second.
 HeistSpot LookingAt(Vec3 from, Vec3 at) { return {from, ToAngles(LookRotation(at - from))}; }
 
+/// Metres before the eye without a lamp post, a tree or the like that would stand large in the picture.
+float FreeView(Vec3 eye, Vec3 way) {
+    constexpr float enough = 9;
+    float free = enough;
+    for (const city::PlacedThing &thing : city::TheCity().things) {
+        const Vec3 to = thing.position - eye;
+        const float ahead = glm::dot(to, way), aside = std::abs(glm::dot(to, glm::cross(Up, way)));
+        if (ahead > 0 && aside < ahead + 0.5f) free = std::min(free, ahead);
+    }
+    return free;
+}
+
 /// Before the shops of the petrol stations cars stop on the stations' own ground, the nose to the shop.
 HeistSpot OnForecourt(const OpenBuilding &building, float across, float before) {
     return {OnGround(building.area.At(across, -before), city::GroundHeight),
@@ -71,8 +83,11 @@ void FindStreet(const OpenBuilding &building, game::BusinessPlaces &places) {
     const Vec3 way = FromAngles(places.policeCarsSpawn.angles) * Forward;
     places.policeCarsSpawn.position += way * nearer;
     const Vec3 car = places.policeCarsSpawn.position + Up;
-    const Vec3 kerb = glm::cross(Up, way) * 2.8f;
-    places.sceneCamera = LookingAt(car + way * 24.0f + kerb + Up * 0.4f, car + Up * 0.5f);
+    const auto eyeAt = [&](float ahead) { return car + way * ahead + glm::cross(Up, way) * 2.8f + Up * 0.4f; };
+    constexpr float distances[]{24, 25, 23, 26, 22, 27, 21, 28, 20};
+    const float clearest =
+        *std::ranges::max_element(distances, {}, [&](float ahead) { return FreeView(eyeAt(ahead), -way); });
+    places.sceneCamera = LookingAt(eyeAt(clearest), car + Up * 0.5f);
     // Then the business, with its sign above the dialog that will cover the middle
     constexpr float aboveTheMiddle = 22; // degrees
     const Vec3 eye = OnGround(building.area.At(-7, -building.area.half.y - 12), FloorHeight + 1.2f);

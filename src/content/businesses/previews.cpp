@@ -22,22 +22,36 @@ constexpr std::array<View, 10> Views{{{{14, 9}, {5, 4}}, {{14, 9}, {5, 4}}, {{17
     {{9.5f, 14}, {9.5f, 4}}, {{11, 16}, {4, 8}}, {{14.5f, 17.6f}, {14.5f, 8}}, {{15.5f, 11}, {3, 4}},
     {{17.5f, 15.8f}, {8, 12}}, {{16.5f, 22.4f}, {16.5f, 16}}, {{16.5f, 22.4f}, {16.5f, 16}}}};
 
+/// Kept from game to game: each picture that is taken delays a frame.
+struct Album {
+    std::array<std::shared_ptr<Texture>, Views.size()> pictures;
+    std::size_t taken = 0;
+
+    Album() {
+        for (std::shared_ptr<Texture> &picture : pictures) {
+            picture = std::make_shared<Texture>(Width, Height, std::vector<std::uint8_t>{}, true, false);
+            for (int i = 0; i < Width * Height; ++i)
+                picture->SetPixel(i % Width, i / Width, {0.20f, 0.24f, 0.33f});
+        }
+    }
+};
+Album &TheAlbum() {
+    static Album album;
+    return album;
+}
+
 /// Photographs the businesses for their panels on the map, one after the other while the player looks at it.
 class BusinessPhotographer : public Component {
-public:
-    std::array<std::shared_ptr<Texture>, Views.size()> pictures;
-
-private:
     void OnFrame() override {
-        if (next >= Views.size() || !Get<MapUIManager>()->BigMapActive()) return;
+        if (album.taken >= Views.size() || !Get<MapUIManager>()->BigMapActive()) return;
         if (rooms) {
             Photograph();
             rooms = nullptr;
-            ++next;
+            ++album.taken;
             working = false;
         } else if (!std::exchange(working, true)) {
             auto made = std::make_shared<std::shared_ptr<Mesh>>();
-            const city::OpenBuilding &building = city::TheCity().openBuildings[next];
+            const city::OpenBuilding &building = city::TheCity().openBuildings[album.taken];
             Jobs::Run([made, &building] { *made = DrawInside(building); },
                 [made, self = Ref<BusinessPhotographer>(this)] {
                     if (self) self->rooms = std::move(*made);
@@ -46,7 +60,7 @@ private:
     }
 
     void Photograph() {
-        const city::OpenBuilding &building = city::TheCity().openBuildings[next];
+        const city::OpenBuilding &building = city::TheCity().openBuildings[album.taken];
         const bool closed = !building.plan->entries.empty();
         SceneObject &set = Object().AddChild("Photograph");
         set.SetPose(Zero, NoRotation);
@@ -61,7 +75,7 @@ private:
             light.layers = Bit(layer::Pictures);
             light.strength = closed ? 0.5f : 0.01f;
         });
-        const View &view = Views[next];
+        const View &view = Views[album.taken];
         const Vec3 from = building.OnLetter(view.from.x, view.from.y).position + Up * 1.7f,
                    to = building.OnLetter(view.to.x, view.to.y).position + Up * 1.5f;
         Camera &camera = set.AddChild("Camera").Add<Camera>([&](Camera &made) {
@@ -71,13 +85,14 @@ private:
             made.SetEnabled(false);
         });
         camera.Object().SetPose(from, LookRotation(to - from));
-        pictures[next]->Pixels() = camera.TakePicture(Width, Height)->Pixels();
-        pictures[next]->Changed();
+        Texture &picture = *album.pictures[album.taken];
+        picture.Pixels() = camera.TakePicture(Width, Height)->Pixels();
+        picture.Changed();
         set.SetActive(false);
         set.Destroy();
     }
 
-    std::size_t next = 0;
+    Album &album = TheAlbum();
     bool working = false;
     std::shared_ptr<Mesh> rooms;
 };
@@ -85,18 +100,15 @@ private:
 void AddPreviews(GameScene &game) {
     MapUIManager &map = *game.scene.All<MapUIManager>().front();
     map.heistInfo.preview->color = colors::White;
-    BusinessPhotographer &photographer = map.Object().Add<BusinessPhotographer>();
-    for (std::shared_ptr<Texture> &picture : photographer.pictures) {
-        picture = std::make_shared<Texture>(Width, Height, std::vector<std::uint8_t>{}, true, false);
-        for (int i = 0; i < Width * Height; ++i)
-            picture->SetPixel(i % Width, i / Width, {0.20f, 0.24f, 0.33f});
+    map.Object().Add<BusinessPhotographer>();
+    for (const std::shared_ptr<Texture> &picture : TheAlbum().pictures) {
         Sprite sprite;
         sprite.texture = picture;
         map.previewSprites.push_back(std::make_shared<Sprite>(sprite));
     }
 }
 
-const ScenePart part{76, [](GameScene &) {}, AddPreviews};
+const ScenePart part{77, [](GameScene &) {}, AddPreviews};
 
 }
 

@@ -57,7 +57,7 @@ void DrawHouse(const House &house, Mesh &mesh, bool near);
 void DrawOpenBuilding(
     const OpenBuilding &building, Mesh &mesh, bool near);   // outer walls of the ground floor and signs; small rooms
 void DressShop(Brush &brush, const OpenBuilding &building); // its trims
-void DrawAwnings(const OpenBuilding &building, Mesh &mesh, bool near); // over its windows
+void DrawAwnings(const OpenBuilding &building, Mesh &mesh, bool near);  // over its windows
 std::vector<Obstacle> BeforeFront(const OpenBuilding &building);        // columns, and posts beside a carpet
 void DressFront(Brush &brush, const OpenBuilding &building, bool near); // a business's entrance, trims and sign
 Vec3 SignOf(const OpenBuilding &building);                              // the middle of that sign

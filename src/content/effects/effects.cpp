@@ -129,7 +129,8 @@ Color Paint(Picture picture, Vec2 at) {
         constexpr int Rays = 11;
         const float turn = std::atan2(at.y, at.x) / (2 * Pi) * Rays + Rays, nearest = std::round(turn);
         const Vec2 ray(static_cast<float>(static_cast<int>(nearest) % Rays), 0);
-        const float length = 0.45f + 0.55f * Noise(ray * 3.7f, 3), bend = Noise(ray * 5.3f + Vec2(0, away * 3), 4) - 0.5f;
+        const float length = 0.45f + 0.55f * Noise(ray * 3.7f, 3),
+                    bend = Noise(ray * 5.3f + Vec2(0, away * 3), 4) - 0.5f;
         const float aside = std::abs(turn - nearest - 0.5f * bend) * away * 2 * Pi / Rays;
         const float crack = Clamp01((0.035f * (1 - away / length) - aside) * 50 + 0.5f) * (away < length ? 0.9f : 0.0f);
         const float crushed = Clamp01((0.17f + 0.1f * (Noise(at * 9.0f, 6) - 0.5f) - away) * 14);
@@ -158,7 +159,8 @@ std::shared_ptr<Material> Of(Picture picture, Look look = Look::Lit, float opaci
     const bool dissolves = picture == Picture::Cloud || picture == Picture::Fire;
     std::shared_ptr<Texture> &texture = painted[picture];
     if (!texture) {
-        const bool fine = dissolves || picture == Picture::Flash || picture == Picture::Cracks || picture == Picture::Glint;
+        const bool fine =
+            dissolves || picture == Picture::Flash || picture == Picture::Cracks || picture == Picture::Glint;
         const int size = fine ? 128 : 48;
         texture = std::make_shared<Texture>(size, size, std::vector<std::uint8_t>(), true, false);
         for (int y = 0; y < size; ++y) {

@@ -134,7 +134,7 @@ void ConnectHolidays(GameScene &game) {
                 if (surface.SurfaceTag == outdoors) surface.stepSounds = HolidaySounds::SnowSteps();
 }
 
-const ScenePart part{90, MakeHolidays, ConnectHolidays};
+const ScenePart part{89, MakeHolidays, ConnectHolidays};
 
 }
 

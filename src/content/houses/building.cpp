@@ -65,9 +65,8 @@ void Glaze(Mesh &glass, float left, float right, float bottom, float top, float 
 }
 
 void MakeWall(const ModelKind &kind, const WallOpening &o, Shape &shape) {
-    const bool tiled = (kind.number >= 52 && kind.number <= 55) || (kind.number >= 456 && kind.number <= 459);
     const float left = kind.low.x, right = left + kind.size.x, top = WallHeight;
-    WallMaker wall(shape.body, tiled);
+    WallMaker wall(shape.body, kind.IsTiled());
     const auto solid = [&](float x0, float x1, float y0, float y1) {
         if (x1 - x0 > 0.01f && y1 - y0 > 0.01f) shape.solids.push_back({{x0, y0, -Thick}, {x1, y1, 0}});
     };

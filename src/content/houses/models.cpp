@@ -37,12 +37,11 @@ bool IsCeiling(int number) {
     return (number >= 32 && number <= 45) || number == 48 || number == 464 || number == 471 || number == 472 ||
            number == 474;
 }
-bool IsTiled(int number) { return (number >= 52 && number <= 55) || (number >= 456 && number <= 459); }
 
 HouseMaterialType TypeOf(const ModelKind &kind) {
     switch (kind.recipe) {
     case Recipe::Wall:
-        return IsTiled(kind.number) ? HouseMaterialType::WallType2 : HouseMaterialType::WallType1;
+        return kind.IsTiled() ? HouseMaterialType::WallType2 : HouseMaterialType::WallType1;
     case Recipe::Plate:
         return IsCeiling(kind.number) ? HouseMaterialType::Ceiling : HouseMaterialType::Floor;
     case Recipe::Door:

@@ -57,6 +57,8 @@ struct ModelKind {
         return recipe != Recipe::Wall && recipe != Recipe::Plate && recipe != Recipe::Window &&
                recipe != Recipe::Door && recipe != Recipe::Stairs;
     }
+    /// A wall of a kitchen or a bathroom.
+    bool IsTiled() const { return (number >= 52 && number <= 55) || (number >= 456 && number <= 459); }
     Vec3 High() const { return low + (Upright() ? Vec3(size.z, size.y, size.x) : size); }
 };
 constexpr int ModelCount = 501;

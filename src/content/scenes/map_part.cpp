@@ -637,6 +637,6 @@ void ConnectMap(GameScene &game) {
     map.uiCamera = game.uiCamera;
 }
 
-static const ScenePart part{75, MakeMap, ConnectMap};
+static const ScenePart part{76, MakeMap, ConnectMap};
 
 }

@@ -74,6 +74,7 @@ SceneObject &MakeControls(SceneObject &box, MenuSettings &settings) {
     layout("Car", "Customize car", Icon::Car, ControlsCustomizations::Car);
     layout("Helicopter", "Customize helicopter", Icon::Helicopter, ControlsCustomizations::Helicopter);
     SceneObject &reset = Line(panel, "Reset line", {0, 60});
+    reset.Get<Stack>()->gap = Gap;
     Key(reset, "Look sensitivity", Plain, *settings.controls, &ControlsCustomizations::ShowLookSensitivity, Icon::Count,
         {170, Row});
     settings.controlsMessage = Words(reset, "", 14, {0, 0, 1});

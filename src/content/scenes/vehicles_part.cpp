@@ -84,9 +84,9 @@ public:
 
     /// The rest of the city, thinly. Goes on where it stopped.
     void Scatter(int count) {
-        constexpr int everyday[]{vehicle::Saloon, vehicle::Hatchback, vehicle::SportsCoupe, vehicle::Van,
-            vehicle::Estate, vehicle::PickUp, vehicle::CityCar, vehicle::MidEngined, vehicle::OffRoader,
-            vehicle::MuscleCar, vehicle::Taxi, vehicle::ElectricCar, vehicle::Roadster, vehicle::Motorcycle};
+        std::vector<int> everyday;
+        for (const VehicleModel &model : VehicleModels())
+            if (model.IsCivilian()) everyday.push_back(model.number);
         constexpr float Apart = 18; // metres
         while (count > 0 && !free.empty()) {
             const auto chosen = free.begin() + dice.Below(static_cast<int>(free.size()));

@@ -10,7 +10,7 @@
 #include "engine/ui.h"
 #include "multiplayer/mp_client.h"
 #include "multiplayer/mp_players_list.h"
-#include "multiplayer/protocol/commands.h"
+#include "multiplayer/protocol/client_commands.h"
 #include "multiplayer/protocol/social_messages.h"
 #include "player/player_controller.h"
 #include "player/the_player.h"

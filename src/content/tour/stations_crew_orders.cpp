@@ -2,11 +2,14 @@
 #include "content/tour/tour.h"
 #include "engine/scene.h"
 #include "menu/menu_button.h"
+#include "player/character_info.h"
 #include "player/player_3rd_character.h"
 #include "player/player_controller.h"
+#include "player/the_player.h"
 #include "ui/characters_dialog.h"
 
 #include <algorithm>
+#include <stdexcept>
 
 namespace content {
 
@@ -43,6 +46,20 @@ static void GiveOrders(Tour &tour) {
     tour.Tap("Dance 1");
     tour.Wait(2);
     tour.Picture("dance", "he dances, seen from outside");
+
+    tour.Tap("Own eyes");
+    tour.Wait(1);
+    tour.Tap("Small map");
+    tour.Tap("Change team");
+    tour.Tap("Confirm");
+    tour.WaitUntil("the other side", 60, [] { return player::IsCop() && InCity(); });
+    tour.Wait(1);
+    tour.Tap("Characters");
+    tour.Wait(1.2f);
+    tour.Picture("other-side", "his cops in place of his robbers");
+    if (std::ranges::any_of(
+            views, [](const auto &view) { return !view->target || view->target->characterInfo->team != Team::Cops; }))
+        throw std::runtime_error("the dialog still shows his robbers");
 }
 
 static const Tour::Station station{455, "orders", GiveOrders};

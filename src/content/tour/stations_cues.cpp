@@ -14,7 +14,6 @@
 #include "engine/settings.h"
 #include "heists/business_robbery.h"
 #include "multiplayer/mp_client.h"
-#include "multiplayer/protocol/commands.h"
 #include "services/bare_client.h"
 #include "services/game_server.h"
 #include "services/purse.h"

@@ -100,6 +100,7 @@ void FollowAdvice(Tour &tour) {
     tour.Tap("Weapons");
     tour.Wait(0.7f);
     tour.Picture("choice", "any of these will do");
+    Expect(!tour.Shows("Touch the shop"), "a finger leads him from his weapons to the shop");
     tour.Tap("Pistol2");
     tour.WaitUntil("a weapon in hand", 5, [&] { return weapons.CurrentWeapon() != nullptr; });
     AwaitAdvice(tour, "The clerk is armed!", 3);

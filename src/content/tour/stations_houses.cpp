@@ -28,7 +28,7 @@
 #include "houses/house_safe.h"
 #include "houses/interiors.h"
 #include "multiplayer/mp_client.h"
-#include "multiplayer/protocol/commands.h"
+#include "multiplayer/protocol/client_commands.h"
 #include "player/character_health.h"
 #include "player/character_info.h"
 #include "player/fp_camera_look.h"

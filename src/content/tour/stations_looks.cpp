@@ -254,8 +254,8 @@ void TellApart(Tour &tour) {
 }
 
 const Tour::Station apartStation{98, "told apart", TellApart};
-const Tour::Station looksStation{1012, "looks", Parade}, portraitsStation{1012, "portraits", Meet},
-    garmentsStation{1013, "garments", TryGarments};
+const Tour::Station looksStation{1012, "looks", Parade}, portraitsStation{1013, "portraits", Meet},
+    garmentsStation{1014, "garments", TryGarments};
 
 }
 

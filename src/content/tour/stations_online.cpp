@@ -134,6 +134,7 @@ void TellFriends(Tour &tour) {
 }
 
 const Tour::Station onlineStation{1200, "online", PlayOnline}, friendsStation{1201, "friend or foe", TellFriends};
+
 }
 
 }

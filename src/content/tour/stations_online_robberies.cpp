@@ -11,7 +11,7 @@
 #include "heists/mp_heists.h"
 #include "multiplayer/mp_client.h"
 #include "multiplayer/mp_property_owners.h"
-#include "multiplayer/protocol/commands.h"
+#include "multiplayer/protocol/client_commands.h"
 #include "multiplayer/protocol/world_messages.h"
 #include "player/character_info.h"
 #include "player/game_manager.h"

@@ -6,7 +6,7 @@
 #include "engine/ui.h"
 #include "multiplayer/mp_client.h"
 #include "multiplayer/mp_players_list.h"
-#include "multiplayer/protocol/commands.h"
+#include "multiplayer/protocol/client_commands.h"
 #include "multiplayer/protocol/social_messages.h"
 #include "player/game_manager.h"
 #include "services/bare_client.h"
@@ -199,7 +199,7 @@ void MeetPeople(Tour &tour) {
     server.Object().Destroy();
 }
 
-const Tour::Station peopleStation{1210, "people", MeetPeople};
+const Tour::Station peopleStation{1211, "people", MeetPeople};
 
 }
 

@@ -1,17 +1,39 @@
 #include "content/tour/road.h"
 #include "content/tour/robberies.h"
 #include "core/businesses.h"
+#include "heists/business_robbery.h"
+#include "traffic/car_ai.h"
+#include "vehicles/vehicle_info.h"
+#include "vehicles/vehicle_streamer.h"
+
+#include <algorithm>
+#include <stdexcept>
 
 namespace content {
 
 namespace {
 
-/// From the street to the win screen.
+bool SwatIsComing() {
+    return std::ranges::any_of(game::VehicleStreamer::Instance->spawnedVehicles, [](const auto &one) {
+        const game::VehicleInfo *car = one->vehicleInfo.Get();
+        return car && car->vehicleType == game::VehicleType::SwatCar && car->carAI->CopOnDuty();
+    });
+}
+
+/// From the street to the win screen; then once more in the same city.
 void RobBank(Tour &tour) {
+    constexpr int Bank = game::business::CentralBank;
     BeginAnew(tour);
-    RobberyPlay(tour, game::business::CentralBank, [&](const std::string &name, const std::string &seen) {
+    RobberyPlay(tour, Bank, [&](const std::string &name, const std::string &seen) {
         tour.Picture("bank-" + name, seen);
     }).Rob();
+    RobberyPlay again(tour, Bank);
+    again.hasty = true;
+    again.GoThere();
+    again.GoIn();
+    again.TakeAll();
+    if (again.robbery.totalCashStolen < 10000) throw std::runtime_error("a bank that was robbed once stays empty");
+    again.robber.WaitUntil("SWAT for the second time", 20, SwatIsComing);
 }
 
 /// The others to the win screen, too; after the best moment of each he hurries.

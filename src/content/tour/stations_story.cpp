@@ -3,6 +3,7 @@
 #include "content/tour/tour.h"
 #include "player/character_info.h"
 #include "player/player_controller.h"
+#include "player/player_position.h"
 #include "player/the_player.h"
 #include "ui/death_ui.h"
 #include "vehicles/vehicle_info.h"
@@ -37,7 +38,7 @@ VehicleInfo &CarOnBeach() {
 
 }
 
-/// A stranger's first minutes: a weapon in hand, a car, the sea, and back to life.
+/// A stranger's first minutes: a weapon in hand, a car, too far into the sea, and back to life.
 void PlayStory(Tour &tour) {
     BeInCity(tour);
     tour.Tap("Weapons");
@@ -61,9 +62,15 @@ void PlayStory(Tour &tour) {
     tour.Wait(0.5f);
     tour.Picture("beach", "in a car on the beach");
     tour.Press("Gas", 1);
-    tour.WaitUntil("the car in the sea", 20, [&] { return car.Position().y < -1; });
-    tour.Picture("sea", "the car goes into the sea");
-    tour.WaitUntil("the end", 20, [] { return !player::Lives(); });
+    tour.Wait(12);
+    tour.Release(1);
+    Expect(player::Lives() && player::Rides(), "the sea took his car, or him");
+    tour.Picture("sea", "the sea has stopped the car, and its driver is well");
+    tour.Tap("Leave vehicle");
+    tour.Wait(1.5f);
+    PlayerPosition::Instance->SetPlayerPosition(player::Place(), ToTheSea, false, false);
+    tour.Press("Move stick", 1, {0, 0.9f});
+    tour.WaitUntil("the end", 40, [] { return !player::Lives(); });
     tour.Release(1);
     tour.Wait(2.5f);
     tour.Picture("drowned", "he has drowned; the countdown runs");

@@ -23,6 +23,7 @@
 
 #include <algorithm>
 #include <map>
+#include <stdexcept>
 
 namespace content {
 
@@ -164,6 +165,7 @@ void OfficersGetOut(Tour &tour) {
     const Vec3 player = player::Place(), towards = Normalized(Flat(patrol->Position() - player));
     PictureFrom(tour, patrol->Position() - towards * 6.0f + Up * 2.6f, patrol->Position(), "officers",
         "officers get out of their car");
+    if (patrol->IsLocked()) throw std::runtime_error("the car that they have left is locked");
     Singleplayer::Instance->ClearWantedLevel(false, true);
 }
 

@@ -127,7 +127,9 @@ std::map<int, Handling> MakeTable() {
 
 const Handling &HandlingOf(int model) {
     static const std::map<int, Handling> table = MakeTable();
-    return table.at(model);
+    const auto found = table.find(model);
+    if (found == table.end()) throw std::out_of_range(fmt::format("Nobody has said how vehicle {} drives", model));
+    return found->second;
 }
 
 }

@@ -14,6 +14,7 @@ struct VehicleModel {
     bool armored = false, electric = false;
     CarLook look = {}; // of cars
 
+    bool IsCivilian() const { return type == VehicleType::CivilianCar || type == VehicleType::CivMoto; }
     bool IsCar() const {
         return type != VehicleType::PoliceHelicopter && type != VehicleType::PoliceMoto && type != VehicleType::CivMoto;
     }
