@@ -57,6 +57,8 @@ TEST_F(CityNavigation, OneGetsEverywhere) {
     const AreaMask forCars = AllAreas & ~(AreaBit(game::area::NoCars) | AreaBit(game::area::BuildingInterior));
     for (const Checkpoint &checkpoint : city.checkpoints)
         EXPECT_TRUE(Leads(city.checkpoints[0].position, checkpoint.position, forCars));
+    EXPECT_EQ(Navigation::Nearest(OnGround({53, 206}, GroundHeight), 5).area, game::area::CivilianSpawn)
+        << "people stroll across the square in the middle of town";
 }
 
 TEST_F(CityNavigation, WallsAreClosed) {

@@ -45,8 +45,9 @@ bool HoldsMansion(const Block &block) { return Contains(block.ground, {382, -212
 
 Walk WalkOf(BlockUse use) {
     switch (use) {
-    case BlockUse::Centre:
     case BlockUse::Square:
+        return Walk::Pavement; // people stroll across
+    case BlockUse::Centre:
     case BlockUse::Shops:
     case BlockUse::Industry:
     case BlockUse::Harbour:

@@ -27,7 +27,7 @@ bool IsEmpty(const City &city, Vec2 place, float radius, bool onlySquares) {
             const Vec2 point = place + FromYaw(30.0f * static_cast<float>(turn)) * ring;
             const Ground *ground = city.GroundAt(point);
             if (!ground || ground->surface == Surface::Zebra) return false;
-            if (ground->walk != Walk::Free &&
+            if (ground->walk != Walk::Free && ground->surface != Surface::Square &&
                 (onlySquares || (ground->walk != Walk::NoCars && ground->walk != Walk::Pavement)))
                 return false;
             if (std::abs(city.HeightAt(point) - height) > 0.2f) return false;
