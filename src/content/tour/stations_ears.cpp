@@ -83,7 +83,7 @@ void Listen(Tour &tour) {
         tour.Wait(1.5f);
     };
     record(
-        "steps", -28, 2,
+        "steps", -27, 2,
         [&] {
             tour.Push("Move stick", 1, {0, 0.9f}, true);
         },
