@@ -58,4 +58,6 @@ std::string Colored(const std::string &text, Color color) {
     return "<color=#" + GameColors::ColorToHexString(color) + ">" + text + "</color>";
 }
 
+std::string Dollars(int amount) { return "$" + std::to_string(amount); }
+
 }

@@ -25,5 +25,6 @@ private:
 };
 
 std::string Colored(const std::string &text, Color color);
+std::string Dollars(int amount);
 
 }

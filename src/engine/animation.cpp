@@ -142,7 +142,6 @@ struct ReadyLayer {
     bool anyWaits;           // one of those opens with time, not by a parameter alone
     std::vector<bool> slots; // which ones it moves; empty: all
     bool additive;
-    float weight;
 };
 
 struct ReadyPlan {
@@ -230,7 +229,7 @@ std::shared_ptr<const ReadyPlan> MakeReady(const AnimatorPlan &source) {
         bone::Hips, {}); // parents come before their children: one bone's new pose makes all below it stale at once
     std::unordered_map<const Clip *, const ReadyClip *> clips;
     for (const AnimatorPlan::Layer &layer : source.layers) {
-        ReadyLayer ready{{}, MakeReady(layer.anyState, layer, *plan), false, {}, layer.additive, layer.weight};
+        ReadyLayer ready{{}, MakeReady(layer.anyState, layer, *plan), false, {}, layer.additive};
         ready.anyWaits = std::any_of(ready.anyState.begin(), ready.anyState.end(), std::mem_fn(&ReadyWay::Waits));
         for (const AnimatorPlan::State &state : layer.states) {
             const ReadyClip *&clip = clips[state.clip.get()];
@@ -277,7 +276,6 @@ struct PlayingLayer {
     float fade = 0, faded = 0; // seconds; no change goes on when fade is 0
     bool fromHeld = false;     // the change began inside another: it starts from the pose shown then
     Slots held;
-    float weight = 1;
     int closed = -1; // the state whose ways only time can open, until a parameter changes
 };
 
@@ -337,7 +335,6 @@ void Animator::Playing::Begin() {
         layers[i].now = layers[i].before = {};
         layers[i].fade = layers[i].faded = 0;
         layers[i].fromHeld = false;
-        layers[i].weight = plan->layers[i].weight;
         layers[i].closed = -1;
     }
     skipped = 0;
@@ -576,26 +573,18 @@ void Animator::Playing::Write() {
     for (std::size_t number = 0; number < layers.size(); number++) {
         const ReadyLayer &ready = plan->layers[number];
         const PlayingLayer &layer = layers[number];
-        if (ready.states.empty() || layer.weight <= 0) continue;
+        if (ready.states.empty()) continue;
         if (layer.fade <= 0 && !ready.states[layer.now.state].clip) continue;
         SampleLayer(static_cast<int>(number));
         if (ready.additive) {
             for (std::size_t i = 0; i < count; i++) {
                 if (!touched[i]) continue;
-                pose.rotations[i] =
-                    pose.rotations[i] *
-                    (layer.weight < 1 ? Mix(NoRotation, to.rotations[i], layer.weight) : to.rotations[i]);
-                pose.positions[i] += to.positions[i] * layer.weight;
-                pose.scales[i] *= MixValue(One, to.scales[i], layer.weight);
+                pose.rotations[i] = pose.rotations[i] * to.rotations[i];
+                pose.positions[i] += to.positions[i];
+                pose.scales[i] *= to.scales[i];
             }
-        } else if (layer.weight >= 1) {
-            std::swap(pose, to);
         } else {
-            for (std::size_t i = 0; i < count; i++) {
-                pose.rotations[i] = Mix(pose.rotations[i], to.rotations[i], layer.weight);
-                pose.positions[i] = MixValue(pose.positions[i], to.positions[i], layer.weight);
-                pose.scales[i] = MixValue(pose.scales[i], to.scales[i], layer.weight);
-            }
+            std::swap(pose, to);
         }
     }
 
@@ -814,7 +803,6 @@ const std::string &Animator::StateName(int layer) const {
 }
 
 float Animator::StateTime(int layer) const { return HasLayer(*this, layer) ? playing->layers[layer].now.time : 0; }
-bool Animator::IsChanging(int layer) const { return HasLayer(*this, layer) && playing->layers[layer].fade > 0; }
 
 void Animator::Play(const std::string &state, int layer, float time) {
     if (!HasLayer(*this, layer)) return;
@@ -822,10 +810,6 @@ void Animator::Play(const std::string &state, int layer, float time) {
     if (number < 0) return;
     playing->layers[layer].now = {number, time, time};
     playing->layers[layer].fade = 0;
-}
-
-void Animator::SetLayerWeight(int layer, float weight) {
-    if (HasLayer(*this, layer)) playing->layers[layer].weight = Clamp01(weight);
 }
 
 void Animator::Advance(float seconds) {

@@ -112,7 +112,6 @@ public:
         std::vector<Way>
             anyState;           // the first that is open counts; nothing happens when it leads to the state that plays
         std::vector<int> bones; // none: all
-        float weight = 1;
         bool additive = false;
     };
     std::vector<Layer> layers;
@@ -153,9 +152,7 @@ public:
     bool IsIn(const std::string &state, int layer = 0) const;
     const std::string &StateName(int layer = 0) const;
     float StateTime(int layer = 0) const; // share of the clip played, counting loops: 2.7 is the third loop at 70 %
-    bool IsChanging(int layer = 0) const;
     void Play(const std::string &state, int layer = 0, float time = 0);
-    void SetLayerWeight(int layer, float weight);
     void Advance(float seconds); // by hand, also outside the frame
 
     // Inside OnInverseKinematics, anew each frame

@@ -207,7 +207,6 @@ struct Joint::Link {
     Ref<Body> first, second;
     btTransform inFirst, inSecond;                 // from the bodies' objects
     float limits[3][2] = {{0, 0}, {0, 0}, {0, 0}}; // radians
-    bool locked = false;
     std::unique_ptr<btGeneric6DofSpring2Constraint> bullet;
 };
 
@@ -219,11 +218,8 @@ void Joint::Link::Loosen() {
 
 void Joint::Link::Limit() {
     if (!bullet) return;
-    for (int axis = 0; axis < 3; axis++) {
-        float low = limits[axis][0], high = limits[axis][1];
-        if (locked) low = high = bullet->getAngle(axis);
-        bullet->setLimit(3 + axis, low, high);
-    }
+    for (int axis = 0; axis < 3; axis++)
+        bullet->setLimit(3 + axis, limits[axis][0], limits[axis][1]);
     first->solid->Wake();
     second->solid->Wake();
 }
@@ -284,13 +280,6 @@ void Joint::SetLimits(float twistLow, float twistHigh, float swing1, float swing
     for (int axis = 0; axis < 3; axis++)
         for (int end = 0; end < 2; end++)
             link->limits[axis][end] = degrees[axis][end] * ToRadians;
-    link->Limit();
-}
-
-void Joint::SetLocked(bool on) {
-    if (link->locked == on) return;
-    link->locked = on;
-    if (link->bullet) link->bullet->calculateTransforms();
     link->Limit();
 }
 

@@ -107,18 +107,6 @@ Vec3 Camera::ToViewport(Vec3 worldPoint) const {
     return {projected.x / divisor * 0.5f + 0.5f, projected.y / divisor * 0.5f + 0.5f, seen.z};
 }
 
-void Camera::ViewRay(Vec2 viewport, Vec3 &from, Vec3 &direction) const {
-    const Mat4 projection = Projection();
-    const Vec2 place = (viewport * 2.0f - 1.0f) / Vec2(projection[0][0], projection[1][1]);
-    if (orthographic) {
-        from = Position() + Rotation() * Vec3(place, 0);
-        direction = ForwardAxis();
-    } else {
-        from = Position();
-        direction = Rotation() * glm::normalize(Vec3(place, 1));
-    }
-}
-
 bool Camera::Sees(const Box &box) const { return Frustum(Projection() * View()).Sees(box.Centre(), box.Size() * 0.5f); }
 
 // Lights and effects

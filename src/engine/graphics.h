@@ -97,7 +97,6 @@ public:
     Mat4 View() const;
     Mat4 Projection() const;
     Vec3 ToViewport(Vec3 worldPoint) const; // x and y 0 to 1 from the lower left, z metres in front (negative: behind)
-    void ViewRay(Vec2 viewport, Vec3 &from, Vec3 &direction) const;
     bool Sees(const Box &box) const;
     std::shared_ptr<Texture> TakePicture(int width, int height, bool withAlpha = false); // at once, on demand
 

@@ -33,7 +33,7 @@ struct State {
         held; // one that was let go of is not among them, so it counts again only after it was lifted
     std::vector<Input::Finger> fingers;
 
-    std::set<std::string> keys, pressedKeys, newKeys;
+    std::set<std::string> keys;
     std::set<std::string> typed; // of those that are down: they meant a letter
     Vec2 mouse{0, 0}, mouseMoved{0, 0}, newMouseMoved{0, 0};
     float wheel = 0, newWheel = 0;
@@ -278,7 +278,6 @@ void phase::ForgetFingers(SceneObject &object) {
 
 bool Input::KeysInUse() { return Now().keysInUse; }
 bool Input::IsHeld(const std::string &key) { return IsEnabled() && Now().keys.contains(key); }
-bool Input::WasPressed(const std::string &key) { return IsEnabled() && Now().pressedKeys.contains(key); }
 Vec2 Input::MouseMoved() { return IsEnabled() ? Now().mouseMoved : Vec2(0); }
 Vec2 Input::MousePosition() { return Now().mouse; }
 float Input::Wheel() { return IsEnabled() ? Now().wheel : 0; }
@@ -363,7 +362,6 @@ static void Hold(SceneObject &control, Vec2 place, const std::string &key) {
 void Input::KeyDown(const std::string &key) {
     State &state = Now();
     if (!state.keys.insert(key).second) return; // repeated
-    state.newKeys.insert(key);
     if (!StartsWith(key, "Mouse") || state.mouseControl) state.keysInUse = true;
     if (TextInput::Focused() && !StartsWith(key, "Mouse")) {
         state.typed.insert(key);
@@ -647,7 +645,6 @@ void phase::ReadInput() {
         while (SDL_PollEvent(&event))
             Handle(event);
     }
-    state.pressedKeys = std::exchange(state.newKeys, {});
     state.mouseMoved = std::exchange(state.newMouseMoved, {0, 0});
     state.wheel = std::exchange(state.newWheel, 0);
     CatchMouse();

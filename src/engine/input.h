@@ -47,7 +47,6 @@ public:
     // Keys by name: "W", "Space", "Left Ctrl", "F1", "Mouse Left" …
     static bool KeysInUse(); // the last thing touched was a key, not the screen
     static bool IsHeld(const std::string &key);
-    static bool WasPressed(const std::string &key); // in this frame
     static Vec2 MouseMoved();                       // pixels in this frame
     static Vec2 MousePosition();
     static float Wheel();

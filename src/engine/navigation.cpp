@@ -197,16 +197,6 @@ float NavPath::Length() const {
     return length;
 }
 
-int Navigation::AreaNamed(std::string_view name) {
-    const auto &names = NavigationWorld::Get().areaNames;
-    const auto found = std::find(names.begin(), names.end(), name);
-    return name.empty() || found == names.end() ? -1 : static_cast<int>(found - names.begin());
-}
-
-void Navigation::NameArea(int area, std::string name) {
-    NavigationWorld::Get().areaNames.at(static_cast<std::size_t>(area)) = std::move(name);
-}
-
 // Links
 
 void NavLink::OnEnabled() {

@@ -70,9 +70,6 @@ public:
     static bool Ray(Vec3 from, Vec3 to, Vec3 &hit, AreaMask areas = AllAreas);
     static bool FindPath(
         Vec3 from, Vec3 to, NavPath &path, AreaMask areas = AllAreas, const AreaCosts &costs = EvenCosts);
-
-    static int AreaNamed(std::string_view name); // -1 when unknown
-    static void NameArea(int area, std::string name);
 };
 
 /// Ground of its own that lies on the mesh while this is enabled, such as the inside of a house. It is made in the

@@ -107,7 +107,6 @@ public:
     std::vector<NavLink *> links;
     std::vector<NavAgent *> agents;
     std::vector<NavPatch *> patches;
-    std::vector<std::string> areaNames = std::vector<std::string>(16);
 
 private:
     void WatchObstacles(float seconds);

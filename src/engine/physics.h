@@ -221,8 +221,7 @@ public:
     ~Joint() override;
     void Connect(Body &to, Vec3 localAnchor, Vec3 twistAxis = Right, Vec3 swingAxis = Up); // in their present poses
     void SetLimits(float twistLow, float twistHigh, float swing1,
-        float swing2);       // degrees; positive as `AngleAxis` turns the second body; swings to both sides
-    void SetLocked(bool on); // rigid, as it stands
+        float swing2); // degrees; positive as `AngleAxis` turns the second body; swings to both sides
 
     struct Link;
     std::shared_ptr<Link> link; // the physics library's side

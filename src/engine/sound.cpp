@@ -460,8 +460,6 @@ void SoundSource::PlayOneOf(const std::vector<std::shared_ptr<const SoundClip>> 
     voice->once.back().ownPitch = random.Real(0.97f, 1.03f);
 }
 
-float SoundSource::PlayedSeconds() const { return voice->main.seconds; }
-
 void SoundSource::SetPlayedSeconds(float seconds) {
     voice->main.seconds = std::max(seconds, 0.0f);
     voice->main.jumped = true;

@@ -60,7 +60,6 @@ public:
     void PlayOnce(std::shared_ptr<const SoundClip> once, float scale = 1); // beside what plays
     /// One of several takes, never the last one again, each time a little higher or lower.
     void PlayOneOf(const std::vector<std::shared_ptr<const SoundClip>> &takes, float scale = 1);
-    float PlayedSeconds() const;
     void SetPlayedSeconds(float seconds);
 
     SoundSource();

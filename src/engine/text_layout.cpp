@@ -1,5 +1,6 @@
 #include "engine/text_layout.h"
 
+#include "engine/mesh.h"
 #include "engine/text.h"
 #include "engine/thai.h"
 

@@ -2,7 +2,6 @@
 
 #include "engine/event.h"
 #include "engine/input.h"
-#include "engine/mesh.h"
 #include "engine/object.h"
 
 #include <functional>
@@ -17,6 +16,7 @@ namespace engine {
 class Camera;
 class Canvas;
 struct TextLayout;
+class Texture;
 struct UiFrame;
 
 /// A place on a canvas: anchors as shares of the parent, the rest in the canvas's units, y up.

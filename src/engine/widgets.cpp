@@ -1,5 +1,7 @@
 #include "engine/ui.h"
 
+#include "engine/mesh.h"
+
 namespace engine::ui {
 
 // One family: rounded shapes, strong colours and white letters, to be read in the sun.

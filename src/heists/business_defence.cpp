@@ -96,7 +96,7 @@ void BusinessDefence::OnSetUp() {
 
 BusinessMission::Offer BusinessDefence::Offered() const {
     constexpr int StartsHeist = 2;
-    return {Team::Cops, "$" + std::to_string(terms.reward), StartsHeist};
+    return {Team::Cops, Dollars(terms.reward), StartsHeist};
 }
 
 void BusinessDefence::MakeHeistAvailable() {
@@ -239,7 +239,7 @@ void BusinessDefence::ShowBeginScene() {
 void BusinessDefence::ShowDialog() {
     heistStep = DialogShown;
     Input::Allow(*PlayerController::Instance);
-    const std::string reward = "$" + std::to_string(terms.reward);
+    const std::string reward = Dollars(terms.reward);
     const std::string text =
         "  Active armed robbery at the <color=#487AD7>" + std::string(About().name) +
         "</color>! Make sure you are fully equipped and hurry to help your team catching the robbers!\n\nYou have "

@@ -351,7 +351,7 @@ void BusinessRobbery::ShareCash() {
 }
 
 std::string BusinessRobbery::PlayerCashText(bool each) const {
-    return Colored("$" + std::to_string(loot.OfPlayer()), GameColors::Instance->heistMoneyColor()) +
+    return Colored(Dollars(loot.OfPlayer()), GameColors::Instance->heistMoneyColor()) +
            (each && loot.Carriers() > 1 ? " each" : "");
 }
 

@@ -79,7 +79,7 @@ void MPBusinessHeist::StartHeist() {
 void MPBusinessHeist::OnObjectiveReached() {
     if (heistInfo->heistStep == MPHeist::Finished) {
         const Color money = GameColors::Instance->heistMoneyColor();
-        const std::string share = Colored("$" + std::to_string(heistInfo->Share()), money);
+        const std::string share = Colored(Dollars(heistInfo->Share()), money);
         Tell(&StatsUI::SetHeistMoney, static_cast<int>(Player().heistMoney), true);
         Tell(&DialogsUI::HideRobberHeistDialog);
         OnCrewInside(false);

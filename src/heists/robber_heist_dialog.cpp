@@ -25,7 +25,6 @@ namespace {
 
 constexpr float RowStep = 24, Height = 235, BidsHeight = 38; // units
 
-std::string Dollars(int amount) { return "$" + std::to_string(amount); }
 std::string Money(int amount) { return Colored(Dollars(amount), GameColors::Instance->heistMoneyColor()); }
 std::string Red(const std::string &text) { return Colored(text, GameColors::Instance->robberRed); }
 

@@ -123,8 +123,7 @@ void ShopRobbery::OnButtonPress() {
     if (const JewelleryData *jewel = cases.Press(Object())) {
         totalCashStolen += static_cast<float>(jewel->cashValue);
         loot.Share(jewel->cashValue);
-        Tell(&DeathUI::ShowKillReward, "$" + std::to_string(jewel->cashValue), GameColors::Instance->heistMoneyColor(),
-            2.0f);
+        Tell(&DeathUI::ShowKillReward, Dollars(jewel->cashValue), GameColors::Instance->heistMoneyColor(), 2.0f);
         PlaySound(sounds.jewels, jewel->jewel);
     }
     OnLooted();
@@ -225,7 +224,7 @@ int RobberGasStore::StarsWithoutLoss() const { return heistStep == Escape ? 1 : 
 
 RobberWatchShop::RobberWatchShop() : ShopRobbery({.reward = "", .wantedLevel = 2, .doors = 3, .rushed = "watches"}) {}
 
-std::string RobberWatchShop::RewardText() const { return "$" + std::to_string(cases.Worth()); }
+std::string RobberWatchShop::RewardText() const { return Dollars(cases.Worth()); }
 
 void RobberWatchShop::TakePiece(SpecialObject &piece) { cases.Take(piece, pieces::Watches); }
 

@@ -28,8 +28,6 @@ namespace {
 constexpr float Height = 279, HeightWithoutStatus = 264, BidsHeight = 36;
 constexpr float StolenOpacity = 0.3f;
 
-std::string Dollars(int amount) { return "$" + std::to_string(amount); }
-
 }
 
 void HouseLootItem::SetStolen(bool stolen) {

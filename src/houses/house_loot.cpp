@@ -33,7 +33,7 @@ void HouseLoot::OnInteractableSelected() {
         return;
     }
     if (!Alone() || !player::Lives()) return;
-    Tell(&DeathUI::ShowKillReward, "$" + std::to_string(cashValue), GameColors::Instance->heistMoneyColor(), 2.0f);
+    Tell(&DeathUI::ShowKillReward, Dollars(cashValue), GameColors::Instance->heistMoneyColor(), 2.0f);
     SetState(HouseLootState::Stolen);
     Tell(&HouseHeists::RecordHouseHeist, interiorId, cashValue);
 }

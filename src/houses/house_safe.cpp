@@ -270,7 +270,7 @@ void HouseSafe::BookCash() {
     if (taken <= 0 || !player::Lives()) return;
     const int dollars = static_cast<int>(taken);
     Tell(&HouseHeists::RecordHouseHeist, interiorId, dollars);
-    Tell(&DeathUI::ShowKillReward, "$" + std::to_string(dollars), GameColors::Instance->heistMoneyColor(), 2.0f);
+    Tell(&DeathUI::ShowKillReward, Dollars(dollars), GameColors::Instance->heistMoneyColor(), 2.0f);
 }
 
 }

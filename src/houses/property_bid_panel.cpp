@@ -124,7 +124,7 @@ void PropertyBidPanel::BuyButtonPressed() {
     pendingOffer = offer.total;
     DialogsUI &dialogs = *DialogsUI::Instance;
     dialogs.ShowSmallDialog("Are you sure?",
-        "You will pay " + Colored("$" + std::to_string(offer.typed), Own()) +
+        "You will pay " + Colored(Dollars(offer.typed), Own()) +
             "!\nYou won't be able to sell it later!\nAll you will receive is your name displayed as the one "
             "that paid the most, so players will know this is your territory!\nYou will get your money back only when "
             "someone makes a better offer.",

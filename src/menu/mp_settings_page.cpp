@@ -285,7 +285,10 @@ void MPSettingsPage::CancelAccountTransfer() {
 void MPSettingsPage::ConfirmAccountTransfer() {
     ShowQuestion(*transferAccountConfirmDialog, false);
     useOtherCodeProceedLoading->SetActive(true);
-    Player().Start(accountRoutine, TransferAccountRequest(Ref(*this), useOtherCodeInput->input->Text()));
+    Fields query = Account();
+    query.emplace_back("code", useOtherCodeInput->input->Text());
+    const WebAnswer request = WebService::Get("transferaccount.php", query);
+    Player().Start(accountRoutine, ReplaceAccount(Ref(*this), request, &MPSettingsPage::TellOfTransfer));
     UpdateSettingsPage();
 }
 
@@ -298,32 +301,28 @@ Ref<MPSettingsPage> MPSettingsPage::Current(const Ref<MPSettingsPage> &asked) {
     return MPMainMenu::Instance->settingsPage;
 }
 
-Routine MPSettingsPage::TransferAccountRequest(Ref<MPSettingsPage> page, std::string code) {
-    Fields query = Account();
-    query.emplace_back("code", code);
-    const WebAnswer request = WebService::Get("transferaccount.php", query);
+/// Logs in anew once the service has given him another account or taken his away.
+Routine MPSettingsPage::ReplaceAccount(Ref<MPSettingsPage> page, WebAnswer request, Teller tell) {
     co_await Answered(request);
     const ServiceAnswer answer(request, ServiceAnswer::Form::Value);
-    if (answer) co_await LoggedInAnew();
+    if (answer) {
+        Player().DeletePlayerAccount();
+        Player().LoginToMultiplayer();
+        co_await Until([] { return !Player().loginRoutine.Running(); });
+    }
     accountRoutine = {};
     if (!(page = Current(page))) co_return;
-    if (!answer)
-        co_return page->OnRefused(*page->useOtherCodeProceedLoading, page->transferAccountMessage, Reason(answer, 12));
-    page->OnAccountReplaced();
-    Say(page->transferAccountMessage, White, "Account transfered successfully!");
+    if (answer)
+        page->OnAccountReplaced();
+    else
+        page->waiting.Stop();
+    std::invoke(tell, *page, answer);
 }
 
-/// Over when the login has succeeded or failed.
-Wait MPSettingsPage::LoggedInAnew() {
-    Player().DeletePlayerAccount();
-    Player().LoginToMultiplayer();
-    return Until([] { return !Player().loginRoutine.Running(); });
-}
-
-void MPSettingsPage::OnRefused(SceneObject &loading, const Ref<Label> &message, const std::string &reason) {
-    waiting.Stop();
-    loading.SetActive(false);
-    Say(message, Red, reason);
+void MPSettingsPage::TellOfTransfer(const ServiceAnswer &answer) {
+    if (answer) return Say(transferAccountMessage, White, "Account transfered successfully!");
+    useOtherCodeProceedLoading->SetActive(false);
+    Say(transferAccountMessage, Red, Reason(answer, 12));
 }
 
 void MPSettingsPage::OnAccountReplaced() {
@@ -339,19 +338,16 @@ void MPSettingsPage::CancelAccountDelete() { ShowQuestion(*deleteAccountConfirmD
 void MPSettingsPage::ConfirmAccountDelete() {
     ShowQuestion(*deleteAccountConfirmDialog, false);
     deleteAccountLoading->SetActive(true);
-    Player().Start(accountRoutine, DeleteAccountRequest(Ref(*this)));
+    const WebAnswer request = WebService::Get("deleteaccount.php", Account());
+    Player().Start(accountRoutine, ReplaceAccount(Ref(*this), request, &MPSettingsPage::TellOfDeletion));
     UpdateSettingsPage();
 }
 
-Routine MPSettingsPage::DeleteAccountRequest(Ref<MPSettingsPage> page) {
-    const WebAnswer request = WebService::Get("deleteaccount.php", Account());
-    co_await Answered(request);
-    const ServiceAnswer answer(request, ServiceAnswer::Form::Value);
-    if (answer) co_await LoggedInAnew();
-    accountRoutine = {};
-    if (!(page = Current(page))) co_return;
-    if (!answer) co_return page->OnRefused(*page->deleteAccountLoading, page->deleteAccountMessage, Reason(answer, 22));
-    page->OnAccountReplaced();
+/// The page shows a new account by itself.
+void MPSettingsPage::TellOfDeletion(const ServiceAnswer &answer) {
+    if (answer) return;
+    deleteAccountLoading->SetActive(false);
+    Say(deleteAccountMessage, Red, Reason(answer, 22));
 }
 
 }

@@ -67,15 +67,15 @@ private:
     RoutineHandle waiting;
     static Routine SignInOrOut(Ref<MPSettingsPage> page);
     void OnAccountReplaced(); // by another, or by a new one
-    void OnRefused(SceneObject &loading, const Ref<Label> &message, const std::string &reason);
     static Ref<MPSettingsPage> Current(const Ref<MPSettingsPage> &asked);
-    static Wait LoggedInAnew();
     static Routine SaveNameRequest(Ref<MPSettingsPage> page, std::string name);
     std::string nameShown; // what the field said before he typed
     RoutineHandle codeRoutine;
     Routine GenerateTransferCodeRequest();
-    static Routine TransferAccountRequest(Ref<MPSettingsPage> page, std::string code);
-    static Routine DeleteAccountRequest(Ref<MPSettingsPage> page);
+    using Teller = void (MPSettingsPage::*)(const ServiceAnswer &answer);
+    static Routine ReplaceAccount(Ref<MPSettingsPage> page, WebAnswer request, Teller tell);
+    void TellOfTransfer(const ServiceAnswer &answer);
+    void TellOfDeletion(const ServiceAnswer &answer);
 };
 
 }

@@ -104,7 +104,7 @@ void TeamLobby::ShowStats(const myLobbyStats &labels, Team team) const {
     const int money = !stats ? 0 : cops ? stats->copMoney : stats->robberMoney;
     const int kills = !stats ? 0 : cops ? stats->copKills : stats->robberKills;
     const GameColors &colors = *GameColors::Instance;
-    labels.money->SetText(Colored("$" + std::to_string(money), cops ? colors.copBlue : colors.robberRed));
+    labels.money->SetText(Colored(Dollars(money), cops ? colors.copBlue : colors.robberRed));
     const int badges = player.AchievementsCompleted(Number(team)) ? 1 : 0;
     labels.level->SetText("Level: " + MPClient::LevelBadgesSprites(badges) + " " +
                           std::to_string(GameController::GetLevelFromStats(kills, 10, 1, 1)) +

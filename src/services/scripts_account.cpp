@@ -13,6 +13,10 @@ namespace {
 
 constexpr const char *NoList = "-122";
 
+// What names and values of the progress are made of
+bool InName(char c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9') || c == '_'; }
+bool InNumbers(char c) { return (c >= '0' && c <= '9') || c == ',' || c == '-'; }
+
 int Told(int number) { return number; }
 std::string Told(const std::vector<int> &numbers) {
     return numbers.empty() ? NoList : fmt::format("{}", fmt::join(numbers, ","));
@@ -71,13 +75,8 @@ std::string Scripts::SaveProgress(const Request &request) {
     if (account == 0 || !progress) return "0";
     std::string form;
     for (const auto &[name, value] : request.fields) {
-        const auto plain = [](std::string_view text, std::string_view marks) {
-            return std::ranges::all_of(text, [=](char c) { return marks.find(c) != std::string_view::npos; });
-        };
         if (name == "multiplayerId" || name == "gs_Proof") continue;
-        if (!plain(name, "abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ_0123456789") ||
-            !plain(value, "0123456789,-"))
-            return "0";
+        if (!std::ranges::all_of(name, InName) || !std::ranges::all_of(value, InNumbers)) return "0";
         form += (form.empty() ? "" : "&") + name + "=" + engine::Web::Encode(value);
     }
     return records->KeepSave(account, *progress, form) ? "1337" : "0";

@@ -178,7 +178,7 @@ void CharactersDialogView::ShowMoney() {
     if (Online()) {
         text.SetText("$" + GameController::ShortMoney(player::Money(), -1));
     } else if (const int slot = SinglePlayerCharacters::Instance->GetCharacterId(target.Get()); slot >= 0) {
-        text.SetText("$" + std::to_string(PlayerData::Instance->GetPlayerMoney(slot)));
+        text.SetText(Dollars(PlayerData::Instance->GetPlayerMoney(slot)));
     }
     text.color = GameColors::Instance->teamColor();
     Place(*text.Get<UiRect>(), 0);
@@ -194,8 +194,7 @@ void CharactersDialogView::ShowDistance() {
     text.SetEnabled(shown);
     targetDistance = distance;
     std::string told;
-    if (money >= 1)
-        told = "<sprite=11>" + Colored("$" + std::to_string(money), GameColors::Instance->heistMoneyColor());
+    if (money >= 1) told = "<sprite=11>" + Colored(Dollars(money), GameColors::Instance->heistMoneyColor());
     if (!IsControlled() && IsInWorld()) told += "<sprite=2>" + std::to_string(distance);
     text.SetText(told);
     if (shown) Place(*text.Get<UiRect>(), 0);

@@ -56,8 +56,6 @@ bool HasFirstPurchase() {
 
 FirstSteps::Step HowToBegin() { return player::IsCop() ? FirstSteps::Step::Call : FirstSteps::Step::City; }
 
-std::string Dollars(int sum) { return "$" + std::to_string(sum); }
-
 }
 
 void FirstSteps::OnCreated() {

@@ -12,7 +12,7 @@ namespace game {
 // Buttons
 
 void FloatingShopUI::ShowButton(int price) {
-    priceText->SetText(price < 1 ? "FREE" : "$" + std::to_string(price));
+    priceText->SetText(price < 1 ? "FREE" : Dollars(price));
     priceText->color = PriceColor();
     buyButton->SetActive(true);
     confirmationText->SetEnabled(false);

@@ -22,10 +22,9 @@ std::string PlayersListRowInfo::StatusOf(int player) {
     if (player::IsCop() && data.wanted > 0)
         text = "<sprite=1>" + GameController::TimeToString(static_cast<int>(data.wanted), false) + " " + text;
     if (info->playerTeam == Number(Team::Robbers) && data.heistMoney > 0)
-        text =
-            "<sprite=11>" +
-            Colored("$" + std::to_string(static_cast<int>(data.heistMoney)), GameColors::Instance->heistMoneyColor()) +
-            " " + text;
+        text = "<sprite=11>" +
+               Colored(Dollars(static_cast<int>(data.heistMoney)), GameColors::Instance->heistMoneyColor()) + " " +
+               text;
     return text;
 }
 

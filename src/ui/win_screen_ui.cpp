@@ -67,8 +67,7 @@ void WinScreenUI::AddGrandHeistComplete(
 void WinScreenUI::AddHouseHeistsComplete(int houses, int cash) {
     houseHeist.show = true;
     houseHeist.heistName->SetText("House Heists");
-    houseHeist.extraInfo->SetText("You stole " +
-                                  Colored("$" + std::to_string(cash), GameColors::Instance->heistMoneyColor()) +
+    houseHeist.extraInfo->SetText("You stole " + Colored(Dollars(cash), GameColors::Instance->heistMoneyColor()) +
                                   " from " + std::to_string(houses) + (houses > 1 ? " houses!" : " house!"));
     houseHeist.mainRect->Object().SetActive(true);
 }

@@ -160,8 +160,7 @@ void FuelStation::ShowPaymentDialog(int amount) {
     RefuelingStopped();
     DialogsUI *dialogs = DialogsUI::Instance.Get();
     if (!dialogs) return;
-    dialogs->ShowSmallDialog(
-        "You need to pay\n" + InTeamColour("$" + std::to_string(amount)) + " for the gas!", "Pay", "Steal");
+    dialogs->ShowSmallDialog("You need to pay\n" + InTeamColour(Dollars(amount)) + " for the gas!", "Pay", "Steal");
     dialogs->SmallDialogConfirmEvent.Add(this, &FuelStation::OnDialogConfirm);
     dialogs->SmallDialogCancelEvent.Add(this, &FuelStation::OnDialogCancel);
 }

@@ -139,7 +139,7 @@ void ShopWeaponInfo::UpdateWeaponInfo() {
         if (!owned) price = unlockPrice;
     }
     shownPrice = magPrice > 0 ? price : 0;
-    if (magPrice > 0) priceText->SetText("$" + std::to_string(price));
+    if (magPrice > 0) priceText->SetText(Dollars(price));
 }
 
 void ShopWeaponInfo::Refuse(const char *text) { DialogsUI::Instance->ShowSmallDialog(text, "Ok", ""); }
@@ -166,7 +166,7 @@ void ShopWeaponInfo::BuyWeapon() {
             return;
         }
         DialogsUI::Instance->ShowSmallDialog(
-            "You will pay " + Colored("$" + std::to_string(unlockPrice), GameColors::Instance->teamColor()) +
+            "You will pay " + Colored(Dollars(unlockPrice), GameColors::Instance->teamColor()) +
                 " to unlock this weapon!",
             Compare(weaponId), "Confirm", "Cancel", false);
         DialogsUI::Instance->SmallDialogConfirmEvent.Add(this, &ShopWeaponInfo::OnDialogConfirm);

@@ -178,10 +178,10 @@ void HalloweenCandyManager::GiveCandyReward(int amount) {
         const HalloweenCandy *candy = At(candyTypes, CurrentCandyType);
         if (!candy) return HideAllCandies();
         money = amount * candy->reward;
-        Tell(&DeathUI::ShowKillReward, "$" + std::to_string(money), color, 3.0f);
+        Tell(&DeathUI::ShowKillReward, Dollars(money), color, 3.0f);
     } else if (DialogsUI *dialogs = DialogsUI::Instance.Get()) {
         dialogs->ShowSmallDialog("<color=#ff6800>Well done!</color>",
-            "Here is your reward of +" + Colored("$" + std::to_string(money), color) +
+            "Here is your reward of +" + Colored(Dollars(money), color) +
                 "!\nA new candy has just been spawned!\nFind it and show Grim Reaper who's boss!",
             "", "", true);
     }

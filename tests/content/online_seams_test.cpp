@@ -41,6 +41,7 @@
 #include "services/office.h"
 #include "services/records.h"
 #include "services/robberies.h"
+#include "services/vehicles.h"
 #include "services/web_scripts.h"
 #include "ui/death_ui.h"
 #include "ui/game_screen.h"
@@ -67,6 +68,7 @@ namespace {
 Tour fingers{""};
 GameServer *server = nullptr;
 BareClient *other = nullptr;
+int parked = -1; // the car in which they ride
 
 bool Try(const char *control) {
     try {
@@ -244,14 +246,21 @@ void Arrest() {
     server->EachSubject([](services::Subject &subject) { subject.OnArrested(Himself()); });
     fingers.Wait(0.2f);
 }
-int Park() {
-    const int car = server->AddVehicle(
+
+bool Stands(int car) {
+    const auto known = MPClient::Instance->vehiclesList->GetVehicleInfo(car);
+    return known && known->spawnedCar && known->spawnedCar->Object().IsActive();
+}
+
+/// Takes the last one away: it would stand on the same spot.
+void Park() {
+    if (parked >= 0) {
+        server->cars->Remove(parked);
+        fingers.WaitUntil("an empty place", 10, [] { return !Stands(parked); });
+    }
+    parked = server->AddVehicle(
         vehicle::Hatchback, player::Place() - Up + Player().Player->ForwardAxis() * 5.0f, StreetYaw());
-    fingers.WaitUntil("the car", 10, [&] {
-        const auto known = MPClient::Instance->vehiclesList->GetVehicleInfo(car);
-        return known && known->spawnedCar && known->spawnedCar->Object().IsActive();
-    });
-    return car;
+    fingers.WaitUntil("the car", 10, [] { return Stands(parked); });
 }
 
 const Doing states[]{
@@ -306,10 +315,10 @@ const Doing states[]{
     {"RidesAlong",
         [] {
             fingers.Wait(3); // he came in a jump
-            const int car = Park();
-            other->SitIn(car, 0);
+            Park();
+            other->SitIn(parked, 0);
             fingers.Wait(0.5f);
-            const auto known = MPClient::Instance->vehiclesList->GetVehicleInfo(car);
+            const auto known = MPClient::Instance->vehiclesList->GetVehicleInfo(parked);
             Player().PutPlayerInVehicle(&known->spawnedCar->Object(), 1);
             fingers.WaitUntil("his seat", 3, [] { return Himself().vehicle >= 0; });
         }},
@@ -386,6 +395,7 @@ protected:
             made.info.gamePassword = "";
         });
         FurnishServer(*server);
+        parked = -1;
         InviteMax();
         Join();
     }

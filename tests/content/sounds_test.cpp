@@ -18,8 +18,7 @@ namespace content {
 namespace {
 
 TEST(Synthesizer, ALoopRunsOnIntoItsBeginning) {
-    const auto clip =
-        Wave::Noise(0.5f).Loop().LowPass(300).Add(Wave::Tone(Wave::Sine, 0.5f, 80), 0.5f).Echo(0.11f, 0.4f).Clip();
+    const auto clip = Wave::Noise(0.5f).Loop().LowPass(300).Add(Wave::Tone(Wave::Sine, 0.5f, 80), 0.5f, 0.11f).Clip();
 
     int greatestStep = 0;
     for (std::size_t i = 1; i < clip->Samples().size(); ++i)

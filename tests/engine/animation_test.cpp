@@ -49,9 +49,7 @@ TEST_F(AnimationTest, TimeCountsLoopsAndFollowsThePace) {
     animator->Set("go", true);
     PassFrame(0);
     ASSERT_TRUE(animator->IsIn("Go"));
-    EXPECT_TRUE(animator->IsChanging());
     Pass(1.35f);
-    EXPECT_FALSE(animator->IsChanging());
     EXPECT_NEAR(animator->StateTime(), 2.7f, 0.01f);
     EXPECT_NEAR(Yaw(), 63, 1);
     animator->Set("pace", 0.5f);
@@ -87,9 +85,6 @@ TEST_F(AnimationTest, LayersLieOnTopOfEachOther) {
     Pass(0.75f);
     EXPECT_NEAR(Yaw(), 45, 2);
     EXPECT_NEAR(DeltaAngle(0, arm->LocalAngles().x), 30, 0.5f);
-    animator->SetLayerWeight(1, 0.5f);
-    PassFrame(0);
-    EXPECT_NEAR(DeltaAngle(0, arm->LocalAngles().x), 15, 0.5f);
     animator->Set("nod", false);
     PassFrame(0);
     EXPECT_NEAR(DeltaAngle(0, arm->LocalAngles().x), 0, 0.5f);

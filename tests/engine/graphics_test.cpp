@@ -274,9 +274,6 @@ TEST_F(GraphicsTest, PointsHaveTheirPlaceInTheView) {
         const Vec3 place = eye.ToViewport(point);
         EXPECT_LT(Distance(place, expected), 1e-4f) << point.x << " " << point.y << " " << point.z;
     }
-    Vec3 from, direction;
-    eye.ViewRay({1, 0.5f}, from, direction);
-    EXPECT_LT(Distance(from + direction * Distance({10, 0, 0}, {15, 0, -10}), {15, 0, -10}), 1e-4f);
 }
 
 TEST_F(GraphicsTest, FarFormsReplaceNearOnes) {

@@ -222,9 +222,6 @@ TEST_F(InputTest, KeysHoldControlsDown) {
     Input::KeyDown("Space");
     EXPECT_EQ(TakeJournal(), "right.enter100 right.down100");
     PassFrame();
-    EXPECT_TRUE(Input::WasPressed("Space"));
-    PassFrame();
-    EXPECT_FALSE(Input::WasPressed("Space"));
     EXPECT_TRUE(Input::IsHeld("Space"));
     Input::KeyUp("Space");
     EXPECT_EQ(TakeJournal(), "right.up100 right.click100 right.leave100");

@@ -71,9 +71,6 @@ TEST_F(NavigationTest, PointsEdgesAndRays) {
     EXPECT_TRUE(Navigation::Ray({0, 3, 5}, {0, 3, -10}, hit));
     EXPECT_NEAR(hit.z, 0.9f, 0.3f);
     EXPECT_TRUE(Navigation::Ray({0, 3, 15}, {0, 3, 25}, hit, AreaBit(Street)));
-    Navigation::NameArea(Cellar, "Cellar");
-    EXPECT_EQ(Navigation::AreaNamed("Cellar"), Cellar);
-    EXPECT_EQ(Navigation::AreaNamed("Attic"), -1);
 }
 
 TEST_F(NavigationTest, PathsGoRoundCostAndEndWhereTheyMust) {

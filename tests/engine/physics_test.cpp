@@ -489,7 +489,6 @@ TEST_F(PhysicsTest, JointsHoldWithinTheirLimits) {
     joint.SetLimits(0, 0, 80, 80);
     Pass(4);
     EXPECT_GT(Angle(arm.Rotation() * Right, Right), 70);
-    joint.SetLocked(true);
     beam.Object().SetActive(false); // a joint without its other end lets go, and takes hold again
     Pass(0.2f);
     EXPECT_LT(arm.Velocity().y, -1);

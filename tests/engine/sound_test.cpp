@@ -27,7 +27,6 @@ TEST_F(SoundTest, ClipsEndInGameTimeWithoutADevice) {
     source.Play();
     Pass(0.4f);
     EXPECT_TRUE(source.IsPlaying());
-    EXPECT_NEAR(source.PlayedSeconds(), 0.8f, 0.1f);
     Pass(0.2f);
     EXPECT_FALSE(source.IsPlaying());
 

@@ -9,7 +9,6 @@
 #include "content/city/piece.h"
 #include "content/city/street_objects.h"
 #include "content/sounds/holiday_sounds.h"
-#include "core/areas.h"
 #include "core/layers.h"
 #include "core/tags.h"
 #include "engine/app.h"
@@ -607,9 +606,6 @@ void BuildSurroundings(Scene &scene, Vec3 place, float within) {
 }
 
 void PrepareNavigation() {
-    Navigation::NameArea(area::Walkable, "Walkable");
-    Navigation::NameArea(area::CivilianSpawn, "Civilians Spawn");
-    Navigation::NameArea(area::BuildingInterior, "BuildingInterior");
     if (Navigation::IsReady()) return;
     auto source = std::make_shared<std::shared_ptr<NavSource>>();
     Jobs::Run([source] { *source = MakeNavSource(); }, [source] { Navigation::Build(std::move(**source)); });

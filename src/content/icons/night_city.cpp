@@ -1,5 +1,6 @@
 #include "content/icons/icons.h"
 
+#include "engine/mesh.h"
 #include "engine/random.h"
 
 #include <array>

@@ -2,6 +2,7 @@
 #include "content/scenes/screen.h"
 
 #include "content/icons/glyph.h"
+#include "core/game_colors.h"
 #include "engine/graphics.h"
 #include "engine/time.h"
 #include "heists/business_robbery.h"
@@ -131,15 +132,15 @@ private:
         share->fill = bag->fill;
         if (!bag->IsEnabled()) return;
         if (const MPHeist *online = MPHeists::Instance ? MPHeists::Instance->CurrentHeistInfo() : nullptr)
-            return sum->SetText("$" + std::to_string(static_cast<int>(online->stolenMoney)));
+            return sum->SetText(Dollars(static_cast<int>(online->stolenMoney)));
         if (HeistsManager::Instance)
             for (const auto &heist : HeistsManager::Instance->heists) {
                 const BusinessRobbery *robbery =
                     heist.robberHeist ? heist.robberHeist->Get<BusinessRobbery>() : nullptr;
                 if (robbery && robbery->collectRoutine)
-                    return sum->SetText("$" + std::to_string(static_cast<int>(robbery->totalCashStolen)));
+                    return sum->SetText(Dollars(static_cast<int>(robbery->totalCashStolen)));
             }
-        sum->SetText("$" + std::to_string(StatsUI::Instance->GetHeistMoney())); // in a house: all that he carries
+        sum->SetText(Dollars(StatsUI::Instance->GetHeistMoney())); // in a house: all that he carries
     }
 };
 

@@ -226,14 +226,6 @@ Wave &Wave::Raise(float by) {
     return *this;
 }
 
-Wave &Wave::Echo(float delay, float share, int times) {
-    const Wave dry = *this;
-    float gain = share;
-    for (int i = 1; i <= times; ++i, gain *= share)
-        Add(dry, gain, delay * static_cast<float>(i));
-    return *this;
-}
-
 Wave &Wave::Room(float seconds, float share) {
     const Wave dry = *this;
     Wave wet = dry;

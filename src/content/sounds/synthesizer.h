@@ -63,7 +63,6 @@ public:
         float at = 0);                 // beginning at that second; what would stick out makes the sound longer
     Wave &Multiply(const Wave &other); // as a tremolo or ring
     Wave &Raise(float by);             // for what others are multiplied with: 1 leaves them as they are
-    Wave &Echo(float delay, float share, int times = 3);
     Wave &Room(float seconds, float share); // many weak echoes, as between houses
 
     float Seconds() const;

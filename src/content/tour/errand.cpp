@@ -222,12 +222,13 @@ void Errand::PassDoor(const city::DoorPlace &door, bool in) {
     tour.Wait(0.5f);
 }
 
-void Errand::Face(Vec3 point) {
+bool Errand::Face(Vec3 point) {
     for (int frame = 0; frame < 90; ++frame) {
-        if (Angle(View().ForwardAxis(), point - View().Position()) < 3) break;
+        if (Angle(View().ForwardAxis(), point - View().Position()) < 3) return true;
         TurnTowards(point);
         GoOn({0, 0});
     }
+    return false;
 }
 
 // One frame

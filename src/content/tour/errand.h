@@ -50,7 +50,7 @@ public:
     void EnterBusiness(int business); // from its pavement
     void WaitUntil(const std::string &what, float mostSeconds, const std::function<bool()> &happened);
     void Wait(float seconds);
-    void Face(engine::Vec3 point); // turns until he looks at it
+    bool Face(engine::Vec3 point); // turns until he looks at it; not, if something turns him away
     void LetGo();                  // of all controls
 
 private:

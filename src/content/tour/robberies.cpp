@@ -5,6 +5,8 @@
 #include "content/tour/road.h"
 #include "core/businesses.h"
 #include "core/player_data.h"
+#include "engine/app.h"
+#include "engine/ui.h"
 #include "heists/heists_manager.h"
 #include "heists/robber_blue_corp.h"
 #include "heists/robber_death_wish.h"
@@ -212,22 +214,30 @@ void RobberyPlay::EmptyCase(const GlassData &glass) {
     if (left() == 0) return;
     Go(glass.zone.centre, 0.3f);
     robber.Face(glass.jewellery.front().jewel);
-    robber.WaitUntil("the button", 3, [] { return ObjectivesUI::Instance->ObjectiveButtonVisible(); });
+    const auto offered = [] { // in view, and not that of a case beside him
+        const ObjectivesUI &ui = *ObjectivesUI::Instance;
+        const float across = ui.buttonRect->ToScreen({0, 0}).x;
+        return ui.ObjectiveButtonVisible() && across > 0 && across < static_cast<float>(App::ScreenWidth());
+    };
+    for (float waited = 0; !offered(); waited += 0.1f) {
+        if (waited > 3) return; // he fights: the next round
+        robber.Wait(0.1f);
+    }
     const bool first = &glass == &static_cast<ShopRobbery &>(robbery).cases.jewelleryData[0];
     robber.armed = robber.armed && !first; // he wants to see this one
     const auto press = [&] {
         const bool armed = std::exchange(robber.armed, false); // enemies would turn him round
-        robber.Face(glass.jewellery.front().jewel);
+        const bool faces = robber.Face(glass.jewellery.front().jewel);
         robber.armed = armed;
         robber.LetGo();
-        tour.Tap("Objective button");
+        if (faces && offered()) tour.Tap("Objective button");
     };
     press();
     if (first) Look("glass", "the glass breaks");
     robber.armed = true;
     for (int tries = 0; left() > 0 && tries < 12; ++tries) {
         robber.Wait(0.4f);
-        if (ObjectivesUI::Instance->ObjectiveButtonVisible()) press();
+        if (offered()) press();
     }
 }
 
