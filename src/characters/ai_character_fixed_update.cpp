@@ -7,7 +7,10 @@
 namespace game {
 
 void AICharacterFixedUpdate::OnStep() {
-    if (aiMovement) aiMovement->DoMovement();
+    if (aiMovement) {
+        aiMovement->DoMovement();
+        aiMovement->PassPlayer();
+    }
     if (aiMapIcon) aiMapIcon->IconPositionUpdate(false);
     if (aiRevive) aiRevive->ReviveUpdate();
 }

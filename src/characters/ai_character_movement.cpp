@@ -118,12 +118,25 @@ bool AICharacterMovement::HasGround(Vec3 way, float metres) const {
         Position() + Up * Chest + way * metres, -Up, Chest + Drop, SeenLayers & ~Bits(layer::Character, layer::Water)));
 }
 
+/// Whoever comes against the player goes round him: nobody pushes him about.
+Vec3 AICharacterMovement::PastPlayer(Vec3 velocity) const {
+    constexpr float Reach = 0.6f, Storey = 1.8f, Slips = 1; // metres; metres a second
+    if (!player::Lives() || player::Rides()) return velocity;
+    const Vec3 toPlayer = player::Himself()->Position() - Up - Position(), ahead = Normalized(Flat(toPlayer));
+    const float nears = glm::dot(velocity, ahead);
+    const float most = std::max(Length(Flat(toPlayer)) - Reach, 0.0f) / Time::Step;
+    if (std::abs(toPlayer.y) > Storey || nears <= most) return velocity;
+    const Vec3 side = glm::cross(Up, ahead);
+    const float along = glm::dot(velocity, side), least = std::min(Slips, Length(Flat(velocity)));
+    return ahead * most + side * std::copysign(std::max(std::abs(along), least), along) + Up * velocity.y;
+}
+
 /// Nobody drives him over an edge.
 void AICharacterMovement::Step(Vec3 way, float speed) {
     constexpr float Stride = 0.5f; // metres
     if (rigidBody->IsKinematic()) return;
     if (!HasGround(way, Stride)) speed = 0;
-    rigidBody->SetVelocity({way.x * speed, rigidBody->Velocity().y, way.z * speed});
+    rigidBody->SetVelocity(PastPlayer({way.x * speed, rigidBody->Velocity().y, way.z * speed}));
 }
 
 void AICharacterMovement::ResetLinkState() {
@@ -134,6 +147,25 @@ void AICharacterMovement::ResetLinkState() {
 }
 
 // A step
+
+/// A doorway is too narrow for two, and whoever crosses it would carry along all who stand there: he pushes nobody, and
+/// he and the player pass through each other until they are apart.
+void AICharacterMovement::PassPlayer() {
+    constexpr float Apart = 0.62f, Leaves = 1.4f; // metres, metres a second
+    const bool alive = characterAI->characterInfo->IsAlive(), crosses = onLink && alive && rigidBody->IsKinematic();
+    rigidBody->SetDetectCollisions(!crosses);
+    if (crosses == passesPlayer) return;
+    const CharacterInfo *player = player::Himself();
+    WalkerCapsule *capsule = player ? player->Get<WalkerCapsule>() : nullptr;
+    if (!capsule) return;
+    const Vec3 away = Flat(Position() - player->Position());
+    if (!crosses && alive && Length(away) < Apart) {
+        if (agent->IsStopped()) Step(Normalized(away), Leaves);
+        return;
+    }
+    passesPlayer = crosses;
+    Physics::IgnorePair(*characterAI->characterInfo->collider->capsuleCollider, *capsule, crosses);
+}
 
 void AICharacterMovement::DoMovement() {
     if (!agent->IsAvailable()) return;
@@ -457,7 +489,7 @@ void AICharacterMovement::Place() {
         if (past != velocity) slipsUntil = Time::Now() + LooksFor;
         velocity = past;
     }
-    rigidBody->SetVelocity(velocity + Up * rises);
+    rigidBody->SetVelocity(PastPlayer(velocity + Up * rises));
 }
 
 }

@@ -32,6 +32,7 @@ public:
     Ref<Door> linkDoor;
 
     void DoMovement(); // in each physics step
+    void PassPlayer(); // after it
     void ToggleMovement(bool on);
     void SetInHouseInterior(bool inside);
     void MakeRoom(Vec3 away, Vec3 way); // for the player, who walks that way against him
@@ -42,6 +43,7 @@ public:
 private:
     float FreeWay(Vec3 way, float most) const;
     bool HasGround(Vec3 way, float metres) const;
+    Vec3 PastPlayer(Vec3 velocity) const;
     void OnSetUp() override;
     void OnCreated() override;
     void HandleInitialize();
@@ -62,6 +64,7 @@ private:
     void Place();
 
     MovementState carriedOut{};
+    bool passesPlayer = false;
     float hindered = 0; // seconds; below 0 he makes his way
     float walksFor = 0; // seconds since he was last looked at
     Vec3 walksFrom = Zero;

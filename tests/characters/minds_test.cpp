@@ -1,5 +1,6 @@
 #include "characters/ai_aggressive.h"
 #include "characters/ai_character.h"
+#include "characters/ai_character_movement.h"
 #include "characters/ai_character_revive.h"
 #include "characters/ai_pedestrian.h"
 #include "characters/custom_agent.h"
@@ -187,6 +188,27 @@ TEST_F(MindsTest, WhoStandsInADoorwayMakesRoomForThePlayer) {
     runner.aiAggressive->SetAnimation(MovementState::Running, false);
     Pass(2);
     EXPECT_GT(cop.Position().y, 5.5f) << "a runner pushes him into the water";
+
+    MakeWalkable({{{{-60, 3.5f}, {60, 3.5f}, {60, 4.5f}, {-60, 4.5f}}, 2, 7, -1}});
+    SceneObject &doorway = SceneObject::New("Doorway");
+    doorway.Add<NavLink>([&](NavLink &link) {
+        link.from = {0, 3, 2.8f};
+        link.to = {0, 3, 5.2f};
+        link.marker = doorway.Add<OMLInfo>();
+    });
+    for (const float stands : {4, 9}) { // in the doorway, and behind it
+        Place({0, 4, stands});
+        runner.Object().SetPosition({0, 3.05f, stands - 4});
+        Pass(0.1f);
+        const Vec3 before = PlayerPosition::Instance->position();
+        if (stands == 4)
+            runner.aiAggressive->agent->SetNavDestination({0, 3, 20});
+        else
+            runner.aiAggressive->agent->SetCustomDestination({0, 3.05f, 20});
+        Pass(3);
+        EXPECT_LT(Distance(PlayerPosition::Instance->position(), before), 0.1f) << "a runner carries the player along";
+        EXPECT_GT(runner.Position().z, stands + 1);
+    }
 }
 
 TEST_F(MindsTest, ShopAssistantsFightBackAndRunWhenTheyAreBeaten) {
