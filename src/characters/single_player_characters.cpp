@@ -207,6 +207,7 @@ void SinglePlayerCharacters::TakeControl(Player3RDCharacter &member) {
     weapons.SelectWeapon(
         member.characterInfo->weapons ? member.characterInfo->weapons->CurrentWeaponId() : 0, true, true);
     ForceUpdateTeammates();
+    Tell(&FirstSteps::TakesControl);
 }
 
 /// The member who was controlled goes on by himself, where the player was; or the two swap their seats.

@@ -125,6 +125,12 @@ void FirstSteps::Shares(int dollars) {
     if (!(known & BitOf(Step::Share))) share = dollars;
 }
 
+void FirstSteps::TakesControl() {
+    if (!Invites({Step::Shop})) return;
+    EndAdvice();
+    Know(Step::Shop, false);
+}
+
 bool FirstSteps::IsAtFound() {
     constexpr float DoorInSight = 25; // metres; some gardens are larger
     const bool house = found == Step::House;

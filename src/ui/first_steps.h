@@ -27,6 +27,8 @@ public:
     void RobsTill();
     void Shares(int dollars); // of loot, as much as each of his mates
 
+    void TakesControl(); // of a mate, who has money and things of his own
+
 private:
     void OnCreated() override;
     void OnFrame() override;

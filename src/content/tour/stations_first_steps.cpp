@@ -1,3 +1,4 @@
+#include "characters/single_player_characters.h"
 #include "characters/singleplayer.h"
 #include "content/city/city.h"
 #include "content/tour/defences.h"
@@ -6,6 +7,7 @@
 #include "content/tour/robberies.h"
 #include "content/tour/tour.h"
 #include "core/businesses.h"
+#include "core/game_colors.h"
 #include "core/items.h"
 #include "core/player_data.h"
 #include "core/vehicles.h"
@@ -13,6 +15,7 @@
 #include "engine/ui.h"
 #include "player/character_health.h"
 #include "player/character_info.h"
+#include "player/player_3rd_character.h"
 #include "player/the_player.h"
 #include "ui/first_steps.h"
 #include "ui/objectives_ui.h"
@@ -75,6 +78,10 @@ void WinFirstMoney(Tour &tour) {
     AwaitAdvice(tour, "You have $", 30);
     tour.Picture("money", "what he can do with his share");
     Expect(FirstSteps::ThingToBuy() == item::Drill, "nothing leads to the drill");
+    SinglePlayerCharacters &crew = *SinglePlayerCharacters::Instance;
+    PlayerData::Instance->GivePlayerMoney(7, Number(Team::Robbers), 1);
+    crew.TakeControl(*crew.playerCharacters[1]);
+    AwaitAdvice(tour, "You have " + Dollars(player::Money()) + "!", 3);
     tour.Tap("Weapons");
     tour.Tap("Shop");
     tour.Wait(0.7f);
