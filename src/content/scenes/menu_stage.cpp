@@ -18,7 +18,7 @@ namespace content {
 
 namespace {
 
-constexpr Vec2 Street{18, 128}; // they look against the street's direction
+constexpr Vec2 Street{16.8f, 128}; // they look against the street's direction
 constexpr float Southwards = 180;
 constexpr Vec3 Eye{0, 1.5f, 6.6f};
 
