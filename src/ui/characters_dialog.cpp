@@ -213,7 +213,7 @@ void CharactersDialogView::ShowControlButton() {
 
     deathCharacterBox->button->Show(available);
     deathCharacterBox->button->buttonText->SetText(!character.IsAlive() ? "<sprite=5>"
-                                                   : !IsInWorld()       ? ""
+                                                   : !IsInWorld()       ? "Away"
                                                    : targetDistance >= FarAway
                                                        ? "<sprite=2>" + std::to_string(targetDistance)
                                                        : "<sprite=24>Take Control");
