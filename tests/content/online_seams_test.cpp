@@ -252,12 +252,16 @@ bool Stands(int car) {
     return known && known->spawnedCar && known->spawnedCar->Object().IsActive();
 }
 
-/// Takes the last one away: it would stand on the same spot.
+/// Or he would come back onto its roof, and the next one stand on it.
+void TakeCarAway() {
+    if (parked < 0) return;
+    server->cars->Remove(parked);
+    fingers.WaitUntil("an empty place", 10, [] { return !Stands(parked); });
+    parked = -1;
+}
+
 void Park() {
-    if (parked >= 0) {
-        server->cars->Remove(parked);
-        fingers.WaitUntil("an empty place", 10, [] { return !Stands(parked); });
-    }
+    TakeCarAway();
     parked = server->AddVehicle(
         vehicle::Hatchback, player::Place() - Up + Player().Player->ForwardAxis() * 5.0f, StreetYaw());
     fingers.WaitUntil("the car", 10, [] { return Stands(parked); });
@@ -432,6 +436,7 @@ protected:
         for (const char *way : {"Cancel", "Close messages", "Close information", "Close robbery", "Close house robbery",
                  "Close map", "Leave vehicle"})
             Try(way);
+        TakeCarAway();
         fingers.Wait(0.5f);
     }
 
