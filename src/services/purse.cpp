@@ -3,6 +3,7 @@
 #include "core/carried.h"
 #include "core/items.h"
 #include "core/weapons.h"
+#include "core/weapons_catalog.h"
 #include "engine/time.h"
 #include "multiplayer/mp_player_stats.h"
 #include "multiplayer/protocol/client_commands.h"

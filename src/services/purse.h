@@ -1,6 +1,5 @@
 #pragma once
 
-#include "core/weapons_catalog.h"
 #include "services/records.h"
 #include "services/subject.h"
 

@@ -9,7 +9,6 @@
 #include "content/tour/robberies.h"
 #include "core/businesses.h"
 #include "core/items.h"
-#include "core/layers.h"
 #include "core/player_data.h"
 #include "core/vehicles.h"
 #include "core/weapons.h"

@@ -5,6 +5,7 @@
 #include "content/sounds/weapon_sounds.h"
 #include "content/weapons/moves.h"
 #include "core/tags.h"
+#include "core/weapons.h"
 #include "core/weapons_catalog.h"
 #include "engine/sound.h"
 #include "player/fps_hands_rig.h"
@@ -153,7 +154,7 @@ WeaponInfo &MakeHandHeld(SceneObject &records, SceneObject &container, int weapo
     if (look.hold != Hold::Ball && look.hold != Hold::Cuffs) info.muzzleFlash = AddMuzzleTo(model, weapon);
 
     info.weapon = model;
-    info.handSet = HandSetOf(weapon);
+    info.handSet = IsOneOf(weapon, {weapon::Grenade, weapon::StunGrenade, weapon::Handcuffs}); // 1: one hand
     info.hController = HandsPlan(weapon);
     info.weaponSelectLocation = IsOneOf(weapon, {weapon::Glock, weapon::Pistol2, weapon::Deagle, weapon::Taser,
                                                     weapon::Grenade, weapon::StunGrenade, weapon::Handcuffs})

@@ -3,7 +3,6 @@
 #include "content/weapons/arms.h"
 #include "content/weapons/models.h"
 #include "core/game.h"
-#include "core/weapons.h"
 
 namespace game {
 class CharacterWeapons;
@@ -26,9 +25,6 @@ HandsView MakeHandsView(SceneObject &eyes);
 
 /// Arms that stand switched off until they take a weapon. They can be given another person's hands.
 FPSHandsRig &MakeHands(SceneObject &lift, Build build, const ArmsLook &look);
-constexpr int HandSetOf(int weapon) {
-    return weapon == weapon::Grenade || weapon == weapon::StunGrenade || weapon == weapon::Handcuffs;
-} // one hand
 
 /// The player's record of a weapon, its model switched off in the container.
 WeaponInfo &MakeHandHeld(SceneObject &records, SceneObject &container, int weapon);
