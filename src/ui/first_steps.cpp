@@ -49,6 +49,7 @@ bool SeesCity() {
 }
 
 int FirstPurchase() { return player::IsCop() ? item::Armour : item::Drill; }
+int FirstPrice() { return WeaponsCatalog::Item(FirstPurchase()).magPrice; }
 bool HasFirstPurchase() {
     FP_WeaponList &things = *FP_WeaponList::Instance;
     return (player::IsCop() ? things.HaveArmours() : things.HaveDrill()) > 0;
@@ -185,12 +186,12 @@ void FirstSteps::TellOfShare() {
 
 /// What the first money is for.
 void FirstSteps::TellOfMoney() {
-    const int money = player::Money(), price = WeaponsCatalog::Item(FirstPurchase()).magPrice;
+    const int money = player::Money(), price = FirstPrice();
     if (money < price || HasFirstPurchase() || !MayAdvise(Step::Shop)) return;
     const std::string title = "You have " + Dollars(money) + "!";
     if (player::IsCop())
         Advise(Step::Shop, title, "Armour for " + Dollars(price) + " helps\nin the next fight!", 8, 60);
-    else if (PlayerData::Instance->GetHeistStatus(CurrentTeam, business::BetCenter) == 0)
+    else if (PlayerData::Instance->GetHeistStatus(Number(Team::Robbers), business::BetCenter) == 0)
         Advise(Step::Shop, title,
             "A drill for " + Dollars(price) + " opens the safe\nof the " + business::facts[business::BetCenter].name +
                 "!",
@@ -223,7 +224,7 @@ bool FirstSteps::IsDone(Step step) const {
     case Step::City:
         return MapUIManager::Instance->BigMapActive();
     case Step::Shop:
-        return HasFirstPurchase();
+        return HasFirstPurchase() || player::Money() < FirstPrice();
     case Step::Out:
         return !player::Rides();
     default:

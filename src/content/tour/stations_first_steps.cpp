@@ -86,6 +86,12 @@ void WinFirstMoney(Tour &tour) {
     tour.Tap("Shop");
     tour.Wait(0.7f);
     tour.Picture("first purchase", "the drill that the next safe needs");
+    tour.Tap("Close shop");
+    tour.Tap("Close weapons");
+    PlayerData::Instance->SetHeistComplete(Number(Team::Robbers), business::BetCenter, 1);
+    crew.TakeControl(*crew.playerCharacters[0]);
+    tour.Wait(3);
+    Expect(!FirstSteps::Invites({Step::Shop}), "he is told how to open a safe that he has emptied");
     PlayerData::Instance->robberJobsStatus = {}; // what comes next is a newcomer's, too
     BeginAnew(tour);
 }
