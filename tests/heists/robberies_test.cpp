@@ -145,7 +145,11 @@ TEST_F(RobberiesTest, AGasStationIsRobbedFromTheStreetToTheWinScreen) {
     const int before = player.GetPlayerMoney();
     content::RobberyPlay play(fingers, business::SecondGasStation);
     play.GoThere();
+    MapUIManager::Instance->ShowHeistInfo(play.robbery.heistIconId);
+    MapUIManager::Instance->HeistInfoButtonPressed();
+    EXPECT_TRUE(MapUIManager::Instance->MarkerActive());
     play.GoIn();
+    EXPECT_FALSE(MapUIManager::Instance->MarkerActive()) << "it still leads him there";
     play.TakeAll();
     EXPECT_GE(play.robbery.totalCashStolen, 2000);
     EXPECT_LT(play.robbery.totalCashStolen, 4200); // what the last frame takes beyond comes on top
