@@ -86,6 +86,11 @@ void WinFirstMoney(Tour &tour) {
     tour.Tap("Shop");
     tour.Wait(0.7f);
     tour.Picture("first purchase", "the drill that the next safe needs");
+    tour.Tap("Drill");
+    tour.Tap("Close shop");
+    tour.Tap("Empty hands");
+    AwaitAdvice(tour, "The Bet Center is marked!", 5);
+    tour.Picture("safe", "the small map shows where to go with it");
     PlayerData::Instance->robberJobsStatus = {}; // what comes next is a newcomer's, too
     BeginAnew(tour);
 }
