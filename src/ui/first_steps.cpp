@@ -51,6 +51,7 @@ bool SeesCity() {
 }
 
 int FirstPurchase() { return player::IsCop() ? item::Armour : item::Drill; }
+int FirstPrice() { return WeaponsCatalog::Item(FirstPurchase()).magPrice; }
 bool HasFirstPurchase() {
     FP_WeaponList &things = *FP_WeaponList::Instance;
     return (player::IsCop() ? things.HaveArmours() : things.HaveDrill()) > 0;
@@ -197,9 +198,9 @@ void FirstSteps::TellOfSafe() {
 /// What the first money is for.
 void FirstSteps::TellOfMoney() {
     const bool betsUntouched =
-        !player::IsCop() && PlayerData::Instance->GetHeistStatus(CurrentTeam, business::BetCenter) == 0;
+        !player::IsCop() && PlayerData::Instance->GetHeistStatus(Number(Team::Robbers), business::BetCenter) == 0;
     if (betsUntouched && HasFirstPurchase()) return TellOfSafe();
-    const int money = player::Money(), price = WeaponsCatalog::Item(FirstPurchase()).magPrice;
+    const int money = player::Money(), price = FirstPrice();
     if (money < price || HasFirstPurchase() || !MayAdvise(Step::Shop)) return;
     const std::string title = "You have " + Dollars(money) + "!";
     if (player::IsCop())
@@ -237,7 +238,7 @@ bool FirstSteps::IsDone(Step step) const {
     case Step::City:
         return MapUIManager::Instance->BigMapActive();
     case Step::Shop:
-        return HasFirstPurchase();
+        return HasFirstPurchase() || player::Money() < FirstPrice();
     case Step::Out:
         return !player::Rides();
     default:
