@@ -67,7 +67,6 @@ void PlayerData::OnCreated() {
     }
     LoadSettings();
     LoadProgress();
-    LoadCurrentCharacters();
     LoadAccountIds();
     RestoreSignInState();
     LoadMovieCameraSettings();

@@ -190,7 +190,6 @@ private:
     void MigrateStoredData();
     void LoadSettings();
     void LoadProgress();
-    void LoadCurrentCharacters();
     void LoadAccountIds();
     void SaveMovieCameraSettings();
     template <class T> void SetCamera(T &setting, T value) {

@@ -4,19 +4,6 @@
 
 namespace game {
 
-void PlayerData::LoadCurrentCharacters() {
-    currentRobberCharacter = Settings::GetInt("currentRobberCharacter");
-    currentCopCharacter = Settings::GetInt("currentCopCharacter");
-    currentMpRobberCharacter = Settings::GetInt("currentMpRobberCharacter");
-    currentMpCopCharacter = Settings::GetInt("currentMpCopCharacter");
-    // A slot that does not exist would make every look-up of money and weapons fail.
-    for (int *slot : {&currentRobberCharacter, &currentCopCharacter})
-        if (*slot < 0 || *slot >= Slots) *slot = 0;
-    // Online, ready-made characters follow one's own in the choice
-    for (int *entry : {&currentMpRobberCharacter, &currentMpCopCharacter})
-        *entry = std::max(*entry, 0);
-}
-
 void PlayerData::SetCustomCharacterData(int team, int slot, const Look &data) {
     (team == 0 ? robbersCharacters : copsCharacters).at(static_cast<std::size_t>(slot)) = data;
     SaveCharacters();

@@ -182,9 +182,13 @@ void PlayerData::SaveProgress(int section, int team) {
 void PlayerData::SaveCharacters() { SaveProgress(Characters, BothTeams); }
 
 void PlayerData::LoadProgress() {
-    sgProgress = Settings::GetInt("sgProgress");
-    sgProgressChanges = Settings::GetInt("sgProgressChanges");
     EachValue([](int, int, const char *key, const char *, auto &&value) { InSettings{true}.Take(key, value); });
+    // A slot that does not exist would make every look-up of money and weapons fail.
+    for (int *slot : {&currentRobberCharacter, &currentCopCharacter})
+        if (*slot < 0 || *slot >= Slots) *slot = 0;
+    // Online, ready-made characters follow one's own in the choice
+    for (int *entry : {&currentMpRobberCharacter, &currentMpCopCharacter})
+        *entry = std::max(*entry, 0);
 }
 
 void PlayerData::AddProgress(Fields &form) {

@@ -98,10 +98,13 @@ struct PlayerProgress {
     static constexpr int BothTeams = -1;
 
     /// Section, team, key in the settings, name on the web service (none: it is not sent there), value. A span's
-    /// numbers lie together, others each under a key of its own.
+    /// numbers lie together, others each under a key of its own. What belongs to no section is stored by itself, too,
+    /// when it changes.
     template <class Each> void EachValue(Each each) {
         using Numbers = std::span<int>;
         constexpr int Robbers = Number(Team::Robbers), Cops = Number(Team::Cops);
+        each(Everything, BothTeams, "sgProgress", "", sgProgress);
+        each(Everything, BothTeams, "sgProgressChanges", "", sgProgressChanges);
         each(Money, BothTeams, "r_money", "robber_money", Numbers(sgRobberMoney));
         each(Money, BothTeams, "c_money", "cop_money", Numbers(sgCopMoney));
         each(Weapons, Robbers, "r_weapon", "robber_weapons", sgRobberWeapons);
@@ -116,6 +119,10 @@ struct PlayerProgress {
         each(WeaponMaster, Cops, "c_weapon_master", "", Numbers(copWeaponMaster));
         each(Characters, BothTeams, "robbersCharacter", "robbersCharacter", robbersCharacters);
         each(Characters, BothTeams, "copsCharacter", "copsCharacter", copsCharacters);
+        each(Everything, Robbers, "currentRobberCharacter", "", currentRobberCharacter);
+        each(Everything, Cops, "currentCopCharacter", "", currentCopCharacter);
+        each(Everything, Robbers, "currentMpRobberCharacter", "", currentMpRobberCharacter);
+        each(Everything, Cops, "currentMpCopCharacter", "", currentMpCopCharacter);
     }
 
 private:

@@ -1,8 +1,10 @@
 #include "core/items.h"
 #include "core/weapons.h"
+#include "services/records.h"
 #include "support/progress.h"
 
 #include <filesystem>
+#include <set>
 
 using namespace game;
 
@@ -21,6 +23,35 @@ protected:
     int kills = 0;
 };
 
+/// Fills any field of a plain struct, an array as a whole. Of a struct within it each field is filled singly.
+struct AnyField {
+    template <class T>
+        requires(!std::is_aggregate_v<T> || requires { std::tuple_size<T>::value; })
+    operator T() const;
+};
+template <class Struct, class... Filled> constexpr std::size_t CountFields() {
+    if constexpr (requires { Struct{Filled()..., AnyField()}; })
+        return CountFields<Struct, Filled..., AnyField>();
+    else
+        return sizeof...(Filled);
+}
+
+}
+
+TEST(StoredValues, EachFieldHasALineAndAKeyOfItsOwn) {
+    std::set<std::string> keys;
+    const auto expectAll = [&](std::size_t fields, const char *where) {
+        EXPECT_EQ(keys.size(), fields) << "a field of " << where << " would be lost at the end of the program";
+        keys.clear();
+    };
+    PlayerSettings().EachSetting([&](const char *key, auto &, auto) { keys.insert(key); });
+    expectAll(CountFields<PlayerSettings>(), "PlayerSettings");
+    MovieCameraSettings().EachCameraSetting([&](const char *key, auto &) { keys.insert(key); });
+    expectAll(CountFields<MovieCameraSettings>(), "MovieCameraSettings");
+    PlayerProgress().EachValue([&](int, int, const char *key, const char *, auto &&) { keys.insert(key); });
+    expectAll(CountFields<PlayerProgress>(), "PlayerProgress");
+    services::Progress().EachValue([&](const char *column, const char *, auto &) { keys.insert(column); });
+    expectAll(CountFields<services::Progress>(), "the server's Progress");
 }
 
 TEST_F(PlayerDataTest, TheFirstStartGivesEverybodyHisFirstThings) {

@@ -1,5 +1,6 @@
 #include "content/businesses/prop_parts.h"
 
+#include "content/businesses/props.h"
 #include "content/effects/effects.h"
 #include "content/sounds/robbery_sounds.h"
 #include "content/sounds/weapon_sounds.h"

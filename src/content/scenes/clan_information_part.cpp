@@ -9,7 +9,7 @@ namespace content {
 using namespace look;
 using kit::Icon;
 
-void MakeClanInformation(SceneObject &layer, PlayersDialogs &dialogs) {
+static void MakeClanInformation(SceneObject &layer, PlayersDialogs &dialogs) {
     SceneObject &box = kit::Box(layer, "Clan information", 370, 265);
     ClanInfoDialog &dialog = box.Add<ClanInfoDialog>();
     dialogs.clanInfoDialog = dialog;
@@ -81,5 +81,7 @@ void MakeClanInformation(SceneObject &layer, PlayersDialogs &dialogs) {
     });
     box.SetActive(false);
 }
+
+static const PlayersDialogPart part{60, MakeClanInformation};
 
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "content/scenes/part_of.h"
 #include "core/game.h"
 #include "engine/scene.h"
 #include "player/player_controller.h"
@@ -73,14 +74,9 @@ struct GameScene {
     GameManager *gameManager = nullptr;
 };
 
-/// A part of the game's scene, kept as a constant in its own file. The order says when it is made and connected, and
-/// leaves room between two. `connect` may be none.
-struct ScenePart {
-    using Step = void (*)(GameScene &game);
-    ScenePart(int order, Step make, Step connect = nullptr);
-    int order;
-    Step make, connect;
-};
+using ScenePart = PartOf<GameScene>;
+/// Makes something of "SingleplayerOnly", what lies on top of the city when one plays alone.
+using SingleplayerPart = PartOf<Scene>;
 
 // The parts of which tests make smaller worlds
 void MakePlayer(GameScene &game); // rig, cameras, position tracker
@@ -94,14 +90,6 @@ void ConnectWeapons(GameScene &game);
 void ConnectVehicles(GameScene &game);
 void ConnectScreen(GameScene &game);
 void ConnectManagers(GameScene &game);
-
-/// Makes something of "SingleplayerOnly", what lies on top of the city when one plays alone. Kept likewise.
-struct SingleplayerPart {
-    using Step = void (*)(Scene &scene);
-    SingleplayerPart(int order, Step make);
-    int order;
-    Step make;
-};
 
 void BuildLogoScene(Scene &scene);             // "Logo", the first of all
 void BuildStartScene(Scene &scene);            // "GameController": what lives as long as the program

@@ -52,7 +52,7 @@ void SeparateLayers() {
 
 }
 
-void MakeManagers(GameScene &game) {
+static void MakeManagers(GameScene &game) {
     SeparateLayers();
     game.gameManager = &SceneObject::New("Game manager", nullptr, &game.scene).Add<GameManager>();
     SceneObject::New("Single-player game", nullptr, &game.scene).Add<Singleplayer>().SetEnabled(false);

@@ -100,7 +100,7 @@ SceneObject &MakeQuestion(game::MPMainMenu &menu, const char *title, const char 
 
 }
 
-void MakeAccount(SceneObject &mainPanel, game::MPMainMenu &menu) {
+static void MakeAccount(SceneObject &mainPanel, game::MPMainMenu &menu) {
     MPSettingsPage &page = *menu.settingsPage;
     page.page = Page(mainPanel, "Account page");
     // The phone's keyboard covers the lower half, so what one types stands above
@@ -111,7 +111,7 @@ void MakeAccount(SceneObject &mainPanel, game::MPMainMenu &menu) {
     MakeDeletion(below, page);
 }
 
-void FinishAccount(game::MPMainMenu &menu) {
+static void FinishAccount(SceneObject &, game::MPMainMenu &menu) {
     MPSettingsPage &page = *menu.settingsPage;
     Image &warning = Picture(menu.mainButtons.settings->buttonImage->Object(), "Warning", UpperRight, {-4, -4},
         {16, 16}, icons::Get(Icon::Danger), Gold);
@@ -124,5 +124,7 @@ void FinishAccount(game::MPMainMenu &menu) {
         "Everything that you have reached is lost, alone and online. Nobody can bring it back.", "Delete", No,
         &MPSettingsPage::ConfirmAccountDelete, &MPSettingsPage::CancelAccountDelete);
 }
+
+static const PagePart part{40, MakeAccount, FinishAccount};
 
 }

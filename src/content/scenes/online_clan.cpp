@@ -462,7 +462,7 @@ void MakeWaiting(SceneObject &page, MainMenuClanPage &clan) {
 
 }
 
-void MakeClan(SceneObject &mainPanel, game::MPMainMenu &menu) {
+static void MakeClan(SceneObject &mainPanel, game::MPMainMenu &menu) {
     MainMenuClanPage &clan = *menu.clanPage;
     SceneObject &page = ui::NewRect(mainPanel, "Clan page", Middle, {0, 0}, {0, 0}).Object();
     page.Get<UiRect>()->Fill();
@@ -488,5 +488,7 @@ void MakeClan(SceneObject &mainPanel, game::MPMainMenu &menu) {
     LeadsBack(Key(keys, "Cancel", Plain, members, &game::ClanMembers::LeaveClanCancel));
     members.leaveClanDialog = leave;
 }
+
+static const PagePart part{60, MakeClan};
 
 }

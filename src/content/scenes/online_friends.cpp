@@ -74,7 +74,7 @@ SceneObject &MakeList(SceneObject &page, UiRect *&container) {
 
 }
 
-void MakeFriends(SceneObject &mainPanel, MPMainMenu &menu) {
+static void MakeFriends(SceneObject &mainPanel, MPMainMenu &menu) {
     FriendsPage &friends = *menu.friends;
     BlockedPage &blocked = *menu.blocked;
     SceneObject &page = ui::NewRect(mainPanel, "Friends page", Middle, {0, 0}, {0, 0}).Object();
@@ -175,7 +175,7 @@ void MakeInformation(game::MPFriendInfoDialog &dialog, FriendsPage &friends) {
 
 }
 
-void MakeFriendsDialog(MPMainMenu &menu) {
+static void MakeFriendsDialog(SceneObject &, MPMainMenu &menu) {
     FriendsPage &friends = *menu.friends;
     BlockedPage &blocked = *menu.blocked;
     game::ClanMembers &members = *menu.clanMembers;
@@ -215,5 +215,7 @@ void MakeFriendsDialog(MPMainMenu &menu) {
             dialog.kickReason = Field(form, "Reason", "What the member will read", 250, {0, 0});
         });
 }
+
+static const PagePart part{20, MakeFriends, MakeFriendsDialog};
 
 }

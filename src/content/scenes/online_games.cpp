@@ -70,7 +70,7 @@ GamesPage::GamesPanelInfo MakeList(SceneObject &page, MenuButton &tab) {
 
 }
 
-void MakeGames(SceneObject &mainPanel, MPMainMenu &menu) {
+static void MakeGames(SceneObject &mainPanel, MPMainMenu &menu) {
     GamesPage &games = *menu.games;
     SceneObject &page = ui::NewRect(mainPanel, "Games page", Middle, {0, 0}, {0, 0}).Object();
     page.Get<UiRect>()->Fill();
@@ -98,7 +98,7 @@ void MakeGames(SceneObject &mainPanel, MPMainMenu &menu) {
     games.clansOnlyPanel = MakeList(page, *tabs[GamesPage::ClansOnly]);
 }
 
-void MakeGamesDialogs(MPMainMenu &menu) {
+static void MakeGamesDialogs(SceneObject &, MPMainMenu &menu) {
     GamesPage &games = *menu.games;
 
     SceneObject &locked = Dialog(menu.Object(), "Game's password", 360, 0, {0, 70});
@@ -138,5 +138,7 @@ void MakeGamesDialogs(MPMainMenu &menu) {
     form.createButton = Hold<MenuButton>(
         GoesOn(Key(keys, "Create", Yes, form, &game::MPCreateGameDialog::CreateGameButtonPressed, Icon::Tick)));
 }
+
+static const PagePart part{10, MakeGames, MakeGamesDialogs};
 
 }

@@ -77,7 +77,7 @@ Leaderboards::TopClansPanels MakeTopClans(SceneObject &page, const char *name) {
 
 }
 
-void MakeLeaderboards(SceneObject &mainPanel, game::MPMainMenu &menu) {
+static void MakeLeaderboards(SceneObject &mainPanel, game::MPMainMenu &menu) {
     Leaderboards &boards = *menu.leaderboards;
     SceneObject &page = ui::NewRect(mainPanel, "Leaderboards page", Middle, {0, 0}, {0, 0}).Object();
     page.Get<UiRect>()->Fill();
@@ -128,5 +128,7 @@ void MakeLeaderboards(SceneObject &mainPanel, game::MPMainMenu &menu) {
     boards.topClansMonthButton = sort("Month", Leaderboards::Month);
     boards.topClansTotalButton = sort("Total", Leaderboards::Total);
 }
+
+static const PagePart part{50, MakeLeaderboards};
 
 }

@@ -320,15 +320,11 @@ SceneObject &MakeOnlineMenu(Scene &scene, MainMenu &mainMenu) {
     menu.mainCanvasRect = page.Get<UiRect>();
     menu.mainPanel = panel;
 
-    using namespace online_menu;
-    for (const auto make : {MakeGames, MakeFriends, MakeStats, MakeAccount, MakeLeaderboards, MakeClan})
-        make(panel, menu);
     MakePageKeys(panel, menu, mainMenu);
     MakeOwnKeys(panel, menu);
+    for (const auto &turn : online_menu::PagePart::Turns())
+        turn.take(panel, menu);
     MakeMessage(panel, menu);
-    MakeGamesDialogs(menu);
-    MakeFriendsDialog(menu);
-    FinishAccount(menu);
     return page;
 }
 

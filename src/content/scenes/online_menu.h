@@ -25,15 +25,8 @@ Label &RowText(SceneObject &row, const char *name, float size, Label::Align alig
 /// What is shown in the place of everything else, with a question or a form. Hidden at first.
 SceneObject &Dialog(SceneObject &menu, const char *name, float width, float high = 0, Vec2 place = {0, 0});
 
-void MakeGames(SceneObject &mainPanel, game::MPMainMenu &menu);
-void MakeGamesDialogs(game::MPMainMenu &menu);
-void MakeFriends(SceneObject &mainPanel, game::MPMainMenu &menu);
-void MakeFriendsDialog(game::MPMainMenu &menu);
-void MakeStats(SceneObject &mainPanel, game::MPMainMenu &menu);
-void MakeAccount(SceneObject &mainPanel, game::MPMainMenu &menu);
-void FinishAccount(game::MPMainMenu &menu); // its questions, and its mark on the bar of keys
-void MakeLeaderboards(SceneObject &mainPanel, game::MPMainMenu &menu);
-void MakeClan(SceneObject &mainPanel, game::MPMainMenu &menu);
+/// Makes a page on the main panel, and then what lies over all pages.
+using PagePart = PartOf<SceneObject, game::MPMainMenu>;
 }
 
 }

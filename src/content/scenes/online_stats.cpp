@@ -60,12 +60,14 @@ game::StatsPage::StatsElements MakeTeam(SceneObject &row, const char *name, Icon
 
 }
 
-void MakeStats(SceneObject &mainPanel, game::MPMainMenu &menu) {
+static void MakeStats(SceneObject &mainPanel, game::MPMainMenu &menu) {
     game::StatsPage &stats = *menu.stats;
     stats.myStatsPanel = Page(mainPanel, "Own statistics page");
     SceneObject &teams = Across(*stats.myStatsPanel, "Teams", {0, 0, 1}, 6);
     stats.robberStats = MakeTeam(teams, "Robbers", Icon::Mask, Legible(No, Lifted), No);
     stats.copStats = MakeTeam(teams, "Cops", Icon::Badge, Legible(Chosen, Lifted), Chosen);
 }
+
+static const PagePart part{30, MakeStats};
 
 }

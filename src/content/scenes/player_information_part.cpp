@@ -118,7 +118,7 @@ void MakeClanOptions(SceneObject &panel, PlayerInfoDialog &dialog) {
 
 }
 
-void MakePlayerInformation(SceneObject &layer, PlayersDialogs &dialogs) {
+static void MakePlayerInformation(SceneObject &layer, PlayersDialogs &dialogs) {
     constexpr float Below = 10; // the ground reaches beyond what the rules measure
     UiRect &rect = ui::NewRect(layer, "Player information", Middle, {0, Below / 2}, {315, 335});
     SceneObject &root = rect.Object();
@@ -171,5 +171,7 @@ void MakePlayerInformation(SceneObject &layer, PlayersDialogs &dialogs) {
     });
     root.SetActive(false);
 }
+
+static const PlayersDialogPart part{20, MakePlayerInformation};
 
 }

@@ -13,7 +13,7 @@ using kit::Icon;
 
 constexpr float Away = 6; // from the upper edge
 
-void MakePrivateMessages(SceneObject &layer, PlayersDialogs &dialogs) {
+static void MakePrivateMessages(SceneObject &layer, PlayersDialogs &dialogs) {
     constexpr int LongestMessage = 120;
     SceneObject &box = kit::Box(layer, "Private messages", 480, 224);
     box.Need<UiRect>().Place(Above, {0, -Away}, {480, 224}, Above);
@@ -48,7 +48,7 @@ void MakePrivateMessages(SceneObject &layer, PlayersDialogs &dialogs) {
     box.SetActive(false);
 }
 
-void MakeReport(SceneObject &layer, PlayersDialogs &dialogs) {
+static void MakeReport(SceneObject &layer, PlayersDialogs &dialogs) {
     constexpr int LongestReport = 250;
     SceneObject &box = kit::Box(layer, "Report", 480, 252);
     box.Need<UiRect>().Place(Above, {0, -Away}, {480, 252}, Above);
@@ -68,7 +68,7 @@ void MakeReport(SceneObject &layer, PlayersDialogs &dialogs) {
     box.SetActive(false);
 }
 
-void MakeBlocking(SceneObject &layer, PlayersDialogs &dialogs) {
+static void MakeBlocking(SceneObject &layer, PlayersDialogs &dialogs) {
     SceneObject &box = kit::Box(layer, "Block", 400);
     BlockDialog &dialog = box.Add<BlockDialog>();
     dialogs.blockDialog = dialog;
@@ -82,5 +82,7 @@ void MakeBlocking(SceneObject &layer, PlayersDialogs &dialogs) {
         kit::Key(keys, "Cancel", kit::Plain, dialog, [&dialog] { dialog.Hide(PlayersDialogs::PlayerInformation); }));
     box.SetActive(false);
 }
+
+static const PlayersDialogPart parts[]{{30, MakePrivateMessages}, {40, MakeReport}, {50, MakeBlocking}};
 
 }

@@ -21,7 +21,7 @@ static UiRect &Header(SceneObject &list, const char *name, Icon icon, Color colo
     return rect;
 }
 
-void MakePlayersList(SceneObject &layer, PlayersDialogs &dialogs) {
+static void MakePlayersList(SceneObject &layer, PlayersDialogs &dialogs) {
     constexpr float Width = 560, Highest = 440, Away = 16;
     const float high = std::min(Highest, layer.Get<Canvas>()->Size().y - Away);
     SceneObject &box = kit::Box(layer, "Players list", Width, high);
@@ -47,5 +47,7 @@ void MakePlayersList(SceneObject &layer, PlayersDialogs &dialogs) {
     list.clansHeader = Header(rows, "Clans", Icon::Shield, Gold);
     box.SetActive(false);
 }
+
+static const PlayersDialogPart part{10, MakePlayersList};
 
 }

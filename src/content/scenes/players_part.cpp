@@ -115,12 +115,8 @@ void MakePlayersDialogs(GameScene &game) {
     PlayersDialogs &dialogs = SceneObject::New("Players' dialogs", nullptr, &game.scene).Add<PlayersDialogs>();
     dialogs.canvasPlayersList = layer.Get<Canvas>();
     dialogs.canvasPlayersList->SetEnabled(false);
-    MakePlayersList(layer, dialogs);
-    MakePlayerInformation(layer, dialogs);
-    MakePrivateMessages(layer, dialogs);
-    MakeReport(layer, dialogs);
-    MakeBlocking(layer, dialogs);
-    MakeClanInformation(layer, dialogs);
+    for (const auto &turn : PlayersDialogPart::Turns())
+        turn.take(layer, dialogs);
     for (SceneObject *dialog : layer.Children())
         if (dialog != &sheet) dialogs.dialogs.emplace_back(dialog);
     MakeMapKeys(game.scene.All<MapUIManager>().front()->bigMapCanvas->Object(), dialogs);

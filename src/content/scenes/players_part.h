@@ -13,12 +13,8 @@ void MakeChat(GameScene &game); // and the list of deaths
 void MakePlayersDialogs(GameScene &game);
 void MakeSupplies(GameScene &game);
 
-void MakePlayersList(SceneObject &layer, PlayersDialogs &dialogs);
-void MakePlayerInformation(SceneObject &layer, PlayersDialogs &dialogs);
-void MakePrivateMessages(SceneObject &layer, PlayersDialogs &dialogs);
-void MakeReport(SceneObject &layer, PlayersDialogs &dialogs);
-void MakeBlocking(SceneObject &layer, PlayersDialogs &dialogs);
-void MakeClanInformation(SceneObject &layer, PlayersDialogs &dialogs);
+/// Makes a dialog on the layer, later ones over earlier ones.
+using PlayersDialogPart = PartOf<SceneObject, PlayersDialogs>;
 
 /// A key beside a dialog's upper corner, outside of it.
 Button &KeyBeside(SceneObject &dialog, const char *name, icons::Icon icon, bool left);

@@ -13,25 +13,12 @@
 #include "engine/settings.h"
 #include "menu/main_menu.h"
 
-#include <algorithm>
 #include <memory>
 #include <vector>
 
 namespace content {
 
 namespace {
-
-template <class Part> std::vector<Part> &All() {
-    static std::vector<Part> parts;
-    return parts;
-}
-
-template <class Part> void Keep(const Part &part) {
-    std::vector<Part> &parts = All<Part>();
-    parts.insert(std::upper_bound(
-                     parts.begin(), parts.end(), part, [](const Part &a, const Part &b) { return a.order < b.order; }),
-        part);
-}
 
 /// What takes a while is made beside the menu, before a game asks for it.
 const Preparation &PreparedGame() {
@@ -70,25 +57,17 @@ bool BuildMenu(Scene &scene, int slice) {
     return false;
 }
 
-/// One part in each slice, so that a background load never holds up a frame for long.
+/// One step in each slice, so that a background load never holds up a frame for long.
 bool BuildGameScene(Scene &scene, int slice) {
     static std::unique_ptr<GameScene> game;
-    static std::size_t made, connected;
-    const std::vector<ScenePart> &parts = All<ScenePart>();
-
+    static std::size_t done;
     if (slice == 0) {
         game = std::make_unique<GameScene>(scene);
-        made = connected = 0;
+        done = 0;
     }
     if (MakeNextCar() || !PreparedGame().Done()) return true;
-    if (made < parts.size()) {
-        parts[made++].make(*game);
-        return true;
-    }
-    while (connected < parts.size() && !parts[connected].connect)
-        ++connected;
-    if (connected < parts.size()) {
-        parts[connected++].connect(*game);
+    if (done < ScenePart::Turns().size()) {
+        ScenePart::Turns()[done++].take(*game);
         return true;
     }
     game.reset();
@@ -96,15 +75,12 @@ bool BuildGameScene(Scene &scene, int slice) {
 }
 
 bool BuildSingleplayerScene(Scene &scene, int slice) {
-    const std::vector<SingleplayerPart> &parts = All<SingleplayerPart>();
-    if (slice < static_cast<int>(parts.size())) parts[static_cast<std::size_t>(slice)].make(scene);
-    return slice + 1 < static_cast<int>(parts.size());
+    const auto &turns = SingleplayerPart::Turns();
+    if (slice < static_cast<int>(turns.size())) turns[static_cast<std::size_t>(slice)].take(scene);
+    return slice + 1 < static_cast<int>(turns.size());
 }
 
 }
-
-ScenePart::ScenePart(int order, Step make, Step connect) : order(order), make(make), connect(connect) { Keep(*this); }
-SingleplayerPart::SingleplayerPart(int order, Step make) : order(order), make(make) { Keep(*this); }
 
 void AnswerFirstQuestions() {
     Settings::SetInt("ConsentStatus", game::AdsConsent::NotPersonalized);

@@ -70,7 +70,7 @@ SceneObject &AddFogCurtain(SceneObject &sky) {
 
 }
 
-void MakeSky(GameScene &game) {
+static void MakeSky(GameScene &game) {
     SceneObject &sky = SceneObject::New("Sky", nullptr, &game.scene);
     SkyManager &manager = sky.Add<SkyManager>();
 
@@ -109,7 +109,7 @@ void MakeSky(GameScene &game) {
     air.waterLevel = 0;
 }
 
-void ConnectSky(GameScene &) {}
+static void ConnectSky(GameScene &) {}
 
 static const ScenePart part{20, MakeSky, ConnectSky};
 

@@ -38,7 +38,7 @@ static void MakeSpawns(
         into.emplace_back(root.AddChild("Spawn", spot.position, FromAngles(0, spot.yaw, 0)));
 }
 
-void MakeWorld(GameScene &game) {
+static void MakeWorld(GameScene &game) {
     city::PrepareNavigation();
     city::LinkDoors(game.scene);
     city::BuildSea(game.scene);
@@ -48,7 +48,7 @@ void MakeWorld(GameScene &game) {
     city::GuardPieces(streamers, map);
 }
 
-void ConnectWorld(GameScene &game) {
+static void ConnectWorld(GameScene &game) {
     if (game.gameManager) {
         MakeSpawns(game, "Robber spawns", city::TheCity().robberSpawns, game.gameManager->robberSpawns);
         MakeSpawns(game, "Cop spawns", city::TheCity().copSpawns, game.gameManager->copSpawns);

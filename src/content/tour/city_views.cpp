@@ -76,7 +76,7 @@ void LookAtLife(Tour &tour, const View &view) {
 }
 
 /// The city's sights, the whole of it without a game.
-void LookAtCity(Tour &tour) {
+static void LookAtCity(Tour &tour) {
     BeginAnew(tour);
     for (const View &view : views)
         if (!view.whole) LookAtLife(tour, view);

@@ -24,7 +24,7 @@ using namespace engine;
 using namespace game;
 
 /// Both teams seen from outside, a fall, and the teammate who goes on.
-void PlayWithCrew(Tour &tour) {
+static void PlayWithCrew(Tour &tour) {
     BeginAnew(tour, "Cops");
     tour.Tap("Switch view");
     tour.Wait(1);
@@ -84,7 +84,7 @@ void AimAt(const CharacterInfo &person) {
 }
 
 /// A passer-by is handcuffed by a cop, a cop is shot by a robber, and somebody stands in a car's way.
-void MeetPeople(Tour &tour) {
+static void MeetPeople(Tour &tour) {
     WeapsManager *weapons = nullptr;
     BeginAnew(tour, "Cops");
     Appear(tour, BusyCorner, {0, 296, 0});

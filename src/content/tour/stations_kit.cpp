@@ -72,7 +72,7 @@ void ShowIcons(SceneObject &layer) {
 }
 
 /// Pages made of the kit, over the main menu.
-void ShowPages(Tour &tour) {
+static void ShowPages(Tour &tour) {
     const auto show = [&](const char *name, const char *seen, const std::function<void(SceneObject &)> &make) {
         SceneObject &layer = Layer(*Scenes::All().back(), name, 20);
         make(layer);

@@ -38,7 +38,7 @@ FP_Controller &Legs() { return *PlayerController::Instance->fp_Controller; }
 
 }
 
-void MoveOnFoot(Tour &tour) {
+static void MoveOnFoot(Tour &tour) {
     BeInCity(tour);
     AppearAt(tour, city::TheCity().robberSpawns.front());
     const BusyPhone phone;
@@ -82,7 +82,7 @@ void MoveOnFoot(Tour &tour) {
     tour.Release(Rests);
 }
 
-void LookFromOutside(Tour &tour) {
+static void LookFromOutside(Tour &tour) {
     AppearAt(tour, city::TheCity().robberSpawns.front());
     tour.Tap("Switch view");
     tour.Wait(1);
@@ -106,7 +106,7 @@ void LookFromOutside(Tour &tour) {
     tour.Picture("own-eyes", "back in his own eyes");
 }
 
-void UseDoors(Tour &tour) {
+static void UseDoors(Tour &tour) {
     BeInCity(tour);
     const auto use = [&](int business, bool entry, const std::string &name) {
         for (const city::DoorPlace &door : city::TheCity().openBuildings.at(static_cast<std::size_t>(business)).doors) {
@@ -135,7 +135,7 @@ void UseDoors(Tour &tour) {
     use(5, true, "bank");
 }
 
-void Fall(Tour &tour) {
+static void Fall(Tour &tour) {
     AppearAt(tour, city::TheCity().robberSpawns.front());
     const auto drop = [&](float metres) {
         const Vec3 ground = PlayerPosition::Instance->GetPlayerPosition(true);
@@ -152,7 +152,7 @@ void Fall(Tour &tour) {
     tour.Picture("hurt", "fallen from 13 metres: it hurts");
 }
 
-void LoseControl(Tour &tour) {
+static void LoseControl(Tour &tour) {
     AppearAt(tour, city::TheCity().robberSpawns.front());
     PlayerController &player = *PlayerController::Instance;
     player.StartTaserOnPlayer(2);
@@ -177,7 +177,7 @@ void LoseControl(Tour &tour) {
         [] { return PlayerController::Instance->playerCameraState == PlayerCameraState::FirstPerson; });
 }
 
-void HoldOtherScreens(Tour &tour) {
+static void HoldOtherScreens(Tour &tour) {
     AppearAt(tour, city::TheCity().robberSpawns.front());
     constexpr int pistol = 2;
     PlayerController::Instance->weapsManager->SelectWeapon(pistol, true, false);

@@ -18,7 +18,7 @@ void Hurt(float damage) { GameManager::Instance->playerCharacterInfo->health->Ta
 }
 
 /// Weapons menu and shop, wounds, death and the next life, the other team, and back to the menu.
-void ReadTheScreen(Tour &tour) {
+static void ReadTheScreen(Tour &tour) {
     BeginAnew(tour);
 
     Hurt(45);

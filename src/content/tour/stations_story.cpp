@@ -39,7 +39,7 @@ VehicleInfo &CarOnBeach() {
 }
 
 /// A stranger's first minutes: a weapon in hand, a car, too far into the sea, and back to life.
-void PlayStory(Tour &tour) {
+static void PlayStory(Tour &tour) {
     BeInCity(tour);
     tour.Tap("Weapons");
     tour.Wait(0.7f);
@@ -80,7 +80,7 @@ void PlayStory(Tour &tour) {
 }
 
 /// The same street through the day.
-void WatchTheDay(Tour &tour) {
+static void WatchTheDay(Tour &tour) {
     Appear(tour, OnGround({-36, 430}) + Up, {0, -22, 0}); // shops, and a street that leads on
     struct {
         float hour;

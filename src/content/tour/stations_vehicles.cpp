@@ -64,7 +64,7 @@ void GetOut(Tour &tour, const char *button = "Leave vehicle") {
 
 }
 
-void DriveCar(Tour &tour) {
+static void DriveCar(Tour &tour) {
     VehicleInfo &car = GetIn(tour, AnyCar);
     tour.Picture("car", "at the wheel of a parked car");
     const Stretch street = StretchNear(car.Position()); // he may have parked before a wall
@@ -83,7 +83,7 @@ void DriveCar(Tour &tour) {
     tour.Picture("left", "out of the car again");
 }
 
-void RideMotorcycle(Tour &tour) {
+static void RideMotorcycle(Tour &tour) {
     VehicleInfo &bike = GetIn(tour, vehicle::Motorcycle);
     tour.Picture("motorcycle", "on a motorcycle");
     const Vec3 from = bike.Position();
@@ -99,7 +99,7 @@ void RideMotorcycle(Tour &tour) {
 }
 
 /// Towards the nearest wall, and how far it is. Less than none while people stand before all of them.
-std::pair<float, float> WallNear(const VehicleInfo &bike) {
+static std::pair<float, float> WallNear(const VehicleInfo &bike) {
     constexpr Vec3 Run{0.8f, 0.5f, 3}; // metres to each side of its middle
     for (float yaw = 0; yaw < 360; yaw += 3) {
         const Quat heading = AngleAxis(yaw, Up);
@@ -119,7 +119,7 @@ std::pair<float, float> WallNear(const VehicleInfo &bike) {
 }
 
 /// Full throttle into it.
-void FallOffMotorcycle(Tour &tour) {
+static void FallOffMotorcycle(Tour &tour) {
     VehicleInfo &bike = GetIn(tour, vehicle::Motorcycle);
     float yaw = 0, way = 0;
     tour.WaitUntil("a free way to a wall near the motorcycle", 20, [&] {
@@ -140,7 +140,7 @@ void FallOffMotorcycle(Tour &tour) {
     tour.Picture("fallen", "the motorcycle lies where it fell");
 }
 
-void FlyHelicopter(Tour &tour) {
+static void FlyHelicopter(Tour &tour) {
     BeginAnew(tour, "Cops"); // whose helicopter it is: a robber would be warned and hunted
     VehicleInfo &helicopter = GetIn(tour, vehicle::Helicopter);
     SkyManager::Instance->SetTime(12, true);
@@ -161,7 +161,7 @@ void FlyHelicopter(Tour &tour) {
     BeginAnew(tour);
 }
 
-void Refuel(Tour &tour) {
+static void Refuel(Tour &tour) {
     BeInCity(tour);
     const city::FuelPlace &pump = city::TheCity().fuel.front();
     Appear(tour, pump.pump + Vec3(-4, 1, 0), Zero);
@@ -175,7 +175,7 @@ void Refuel(Tour &tour) {
     tour.Tap("Confirm");
 }
 
-void SprayWater(Tour &tour) {
+static void SprayWater(Tour &tour) {
     GetIn(tour, vehicle::FireEngine);
     SkyManager::Instance->SetTime(12, false);
     tour.Press("Car fire", 1);
@@ -186,7 +186,7 @@ void SprayWater(Tour &tour) {
     GetOut(tour);
 }
 
-void PatrolAtNight(Tour &tour) {
+static void PatrolAtNight(Tour &tour) {
     GetIn(tour, vehicle::PoliceSaloon);
     SkyManager::Instance->SetTime(23, true);
     tour.Tap("Siren");

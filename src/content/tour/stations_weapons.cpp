@@ -42,7 +42,7 @@ void Take(Tour &tour, int weapon) {
 }
 
 /// A shooting range on the beach: every weapon in hand, grenades in flight, and what they do to a parked car.
-void VisitRange(Tour &tour) {
+static void VisitRange(Tour &tour) {
     BeginAnew(tour, "Cops");
     Appear(tour, OnGround(Stand) + Up, {0, 180, 0});
     VehicleStreamer::Instance->SpawnVehicle(
