@@ -1137,15 +1137,8 @@ void Painter::BeginWorld(const Buffers &into) {
     glClearDepth(reversed ? 0 : 1);
 }
 
-void Painter::DrawCamera(const Camera &camera, float aspect, const Buffers &into, bool flipped, bool shadowed) {
-    GraphicsWorld &world = GraphicsWorld::Get();
-    View view;
-    view.camera = DrawnPose(camera);
-    view.eye = Vec3(view.camera[3]);
-    view.layers = camera.layers;
-    view.follows = camera.followedSize > 0;
-    view.flipped = flipped;
-
+/// Depth from -1 to 1, or counted down from 1.
+static Mat4 ProjectionOf(const Camera &camera, float aspect, bool flipped, bool reversed) {
     const float nearest = std::max(camera.nearPlane, 0.01f), farthest = std::max(camera.farPlane, nearest + 0.01f),
                 upwards = flipped ? -1.0f : 1.0f;
     Mat4 projection(0);
@@ -1156,7 +1149,6 @@ void Painter::DrawCamera(const Camera &camera, float aspect, const Buffers &into
         projection[2][2] = reversed ? -1 / (farthest - nearest) : 2 / (farthest - nearest);
         projection[3][2] = reversed ? farthest / (farthest - nearest) : -(farthest + nearest) / (farthest - nearest);
         projection[3][3] = 1;
-        view.zoom = 0; // size doesn't depend on the distance
     } else {
         const float zoom = 1 / std::tan(std::clamp(camera.fieldOfView, 1.0f, 179.0f) * ToRadians / 2);
         projection[0][0] = zoom / aspect;
@@ -1165,20 +1157,20 @@ void Painter::DrawCamera(const Camera &camera, float aspect, const Buffers &into
         projection[2][3] = 1;
         projection[3][2] =
             reversed ? farthest * nearest / (farthest - nearest) : -2 * farthest * nearest / (farthest - nearest);
-        view.zoom = zoom / 2;
     }
-    const Mat4 looks = glm::inverse(view.camera);
-    view.viewProjection = projection * looks;
-    view.toWorld = Mat4(view.camera[0] / projection[0][0], view.camera[1] / projection[1][1], view.camera[2], Vec4(0));
+    return projection;
+}
 
-    const Heaven heaven(camera.layers);
+/// Light, fog and lamps for everything that is drawn next. How far one sees in the fog is noted in the view.
+void Painter::SendLight(View &view, bool shadowed) {
+    const Heaven heaven(view.layers);
     view.night = heaven.night;
     const Environment &environment = Environment::Get();
     FrameData frame;
     frame.viewProjection = view.viewProjection;
     for (int cascade = 0; cascade < 2; ++cascade)
         frame.shadowMatrix[cascade] = shadowMatrices[cascade];
-    SetLamps(camera.layers, view.eye);
+    SetLamps(view.layers, view.eye);
     const int lampsSeen = quick ? LampsInCell / 2 : LampsInCell;
     frame.shadowTexels = {shadowTexels[0], shadowTexels[1],
         environment.detailed ? static_cast<float>(heaven.Faint()) : 2, lampsLit ? lampsSeen : 0};
@@ -1221,39 +1213,23 @@ void Painter::DrawCamera(const Camera &camera, float aspect, const Buffers &into
     glBindBufferBase(GL_UNIFORM_BUFFER, 0, frameBlock);
     glActiveTexture(GL_TEXTURE0 + ShadowMap);
     glBindTexture(GL_TEXTURE_2D_ARRAY, shadowMap);
+}
 
-    BeginWorld(into);
-    const bool heavenly = camera.background == Camera::Background::Sky && environment.sky;
-    if (camera.background == Camera::Background::Colour ||
-        (camera.background == Camera::Background::Sky && !heavenly)) {
+static void ClearBehind(const Camera &camera, bool sky) {
+    using Background = Camera::Background;
+    if (camera.background == Background::Colour || (camera.background == Background::Sky && !sky)) {
         const Vec3 color = ToLinear(camera.backgroundColor) * camera.backgroundColor.a;
         glClearColor(color.x, color.y, color.z, camera.backgroundColor.a);
         glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
-    } else if (camera.background != Camera::Background::Keep) {
+    } else if (camera.background != Background::Keep) {
         glClear(GL_DEPTH_BUFFER_BIT);
     }
+}
 
-    // Frustum's far side: by distance, as depth may count backwards
-    Mat4 wide = projection;
-    wide[2][2] = camera.orthographic ? 2 / (farthest - nearest) : (farthest + nearest) / (farthest - nearest);
-    wide[3][2] = camera.orthographic ? -(farthest + nearest) / (farthest - nearest)
-                                     : -2 * farthest * nearest / (farthest - nearest);
-    const Frustum frustum(wide * looks);
-    std::vector<Item> all, solid, blended;
-    View sized = view;
-    if (camera.orthographic) sized.zoom = 1e9f;
-    const auto seen = [&](const GraphicsWorld::Watched &one) { return frustum.Sees(one.centre, one.halfSize); };
-    Collect(seen, &sized, camera.layers, quick ? 0.004f : 0.0015f, all);
-    bool domes = false;
-    for (const Item &item : all) {
-        const bool last = item.material->order > 2500;
-        domes |= item.material->kind == Material::Kind::Sky && !last;
-        (last ? blended : solid).push_back(item);
-    }
-
+void Painter::AddEffects(const Camera &camera, const View &view, const Frustum &frustum, std::vector<Item> &blended) {
     effectVertices.clear();
     effects.clear();
-    world.DrawEffects(camera, view.camera, frustum, effectVertices, effects);
+    GraphicsWorld::Get().DrawEffects(camera, view.camera, frustum, effectVertices, effects);
     for (GraphicsWorld::EffectVertex &vertex : effectVertices) {
         for (int part = 0; part < 3; ++part)
             vertex.color[part] = std::sqrt(ToLinear(vertex.color[part]));
@@ -1267,30 +1243,71 @@ void Painter::DrawCamera(const Camera &camera, float aspect, const Buffers &into
             Distance(effect.centre, view.eye), 0, 0});
     }
     if (!effects.empty()) SendEffects();
+}
 
-    // Solid things in groups that one call draws, each group as near as its nearest member: what lies behind is seldom
-    // lit
+/// In groups that one call draws, each group as near as its nearest member: what lies behind is seldom lit.
+void Painter::SortSolid(std::vector<Item> &items) {
     const auto group = [](const Item &item) {
         return std::tie(item.material, item.mesh, item.part, item.lightmap, item.mirrored, item.faded, item.lamplit);
     };
-    std::sort(solid.begin(), solid.end(),
+    std::sort(items.begin(), items.end(),
         [&](const Item &a, const Item &b) { return group(a) != group(b) ? group(a) < group(b) : a.front < b.front; });
-    for (std::size_t i = 1; i < solid.size(); ++i)
-        if (group(solid[i]) == group(solid[i - 1])) solid[i].front = solid[i - 1].front;
-    std::stable_sort(solid.begin(), solid.end(), [](const Item &a, const Item &b) {
+    for (std::size_t i = 1; i < items.size(); ++i)
+        if (group(items[i]) == group(items[i - 1])) items[i].front = items[i - 1].front;
+    std::stable_sort(items.begin(), items.end(), [](const Item &a, const Item &b) {
         const auto rank = [](const Item &item) { // what is faded comes last: something shows through
             return std::tuple(item.material->order, DepthInSky(*item.material), item.faded != nullptr, item.front);
         };
         return rank(a) < rank(b);
     });
-    std::stable_sort(blended.begin(), blended.end(), [](const Item &a, const Item &b) {
+}
+
+/// The farthest first.
+void Painter::SortBlended(std::vector<Item> &items) {
+    std::stable_sort(items.begin(), items.end(), [](const Item &a, const Item &b) {
         return a.material->order != b.material->order ? a.material->order < b.material->order : a.distance > b.distance;
     });
-    if (heavenly && domes) DrawSky(*environment.sky, view);
+}
+
+void Painter::DrawCamera(const Camera &camera, float aspect, const Buffers &into, bool flipped, bool shadowed) {
+    View view;
+    view.camera = DrawnPose(camera);
+    view.eye = Vec3(view.camera[3]);
+    view.layers = camera.layers;
+    view.follows = camera.followedSize > 0;
+    view.flipped = flipped;
+    const Mat4 projection = ProjectionOf(camera, aspect, flipped, reversed), looks = glm::inverse(view.camera);
+    view.zoom = camera.orthographic ? 0 : std::abs(projection[1][1]) / 2; // 0: size doesn't depend on the distance
+    view.viewProjection = projection * looks;
+    view.toWorld = Mat4(view.camera[0] / projection[0][0], view.camera[1] / projection[1][1], view.camera[2], Vec4(0));
+    SendLight(view, shadowed);
+
+    BeginWorld(into);
+    const Material *sky = camera.background == Camera::Background::Sky ? Environment::Get().sky.get() : nullptr;
+    ClearBehind(camera, sky);
+
+    // Its far side goes by distance, as depth may count backwards
+    const Frustum frustum(ProjectionOf(camera, aspect, flipped, false) * looks);
+    std::vector<Item> all, solid, blended;
+    View sized = view;
+    if (camera.orthographic) sized.zoom = 1e9f;
+    const auto seen = [&](const GraphicsWorld::Watched &one) { return frustum.Sees(one.centre, one.halfSize); };
+    Collect(seen, &sized, camera.layers, quick ? 0.004f : 0.0015f, all);
+    bool domes = false;
+    for (const Item &item : all) {
+        const bool last = item.material->order > 2500;
+        domes |= item.material->kind == Material::Kind::Sky && !last;
+        (last ? blended : solid).push_back(item);
+    }
+    AddEffects(camera, view, frustum, blended);
+    SortSolid(solid);
+    SortBlended(blended);
+
+    if (sky && domes) DrawSky(*sky, view);
     DrawItems(solid, false, nullptr, flipped);
     if (&into == &main && into.samples > 0 && !camera.orthographic && &camera == Camera::Main())
         DarkenCorners(into, projection);
-    if (heavenly && !domes) DrawSky(*environment.sky, view);
+    if (sky && !domes) DrawSky(*sky, view);
     DrawItems(blended, false, nullptr, flipped);
 }
 

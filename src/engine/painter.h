@@ -101,6 +101,10 @@ private:
     struct Heaven;
 
     void DrawCamera(const Camera &camera, float aspect, const Buffers &into, bool flipped, bool shadowed);
+    void SendLight(View &view, bool shadowed);
+    void AddEffects(const Camera &camera, const View &view, const Frustum &frustum, std::vector<Item> &blended);
+    static void SortSolid(std::vector<Item> &items);
+    static void SortBlended(std::vector<Item> &items);
     void DrawShadows(const Camera &camera);
     /// Smallest: a share of the picture's height, or metres for shadows.
     void Collect(const std::function<bool(const GraphicsWorld::Watched &)> &sees, const View *view, LayerMask layers,

@@ -220,6 +220,7 @@ public:
     bool wheelsStale = false;
     btDbvt standing, moving, triggers; // every collider that can be found lies in one of them
     std::uint32_t standingChanges = 1; // counts whatever comes, goes or moves among those that stand
+    struct Rolling;                    // a wheel during a step
 
 private:
     void TakeChanges();

@@ -53,6 +53,12 @@ Pose Wheel::WorldPose() const {
         turn * FromAngles(0, steerAngle, 0) * FromAngles(turned, 0, 0)};
 }
 
+/// How a body moves while its wheels push it.
+struct Motion {
+    btVector3 velocity, turning;
+    float lightness; // one by its mass
+};
+
 /// What an impulse in one direction at one place does to a body, worked out once for all passes of a step.
 struct Push {
     btVector3 direction{0, 0, 0}, lever{0, 0, 0}, turn{0, 0, 0};
@@ -63,20 +69,29 @@ struct Push {
     Push(const btRigidBody &body, const btVector3 &arm, const btVector3 &along, const btVector3 &groundVelocity)
         : direction(along), lever(arm.cross(along)), turn(body.getInvInertiaTensorWorld() * lever),
           groundSpeed(groundVelocity.dot(along)), mass(1 / (body.getInvMass() + turn.dot(lever))) {}
-    float Speed(const btVector3 &velocity, const btVector3 &turning) const {
-        return velocity.dot(direction) + turning.dot(lever) - groundSpeed;
+    float Speed(const Motion &motion) const {
+        return motion.velocity.dot(direction) + motion.turning.dot(lever) - groundSpeed;
+    }
+    void Apply(float impulse, Motion &to) const {
+        to.velocity += direction * (impulse * to.lightness);
+        to.turning += turn * impulse;
     }
 };
 
-/// A wheel during one step. Impulses are sums over all passes.
-struct Rolling {
+/// Impulses are sums over all passes.
+struct PhysicsWorld::Rolling {
     Wheel *wheel;
     btVector3 normal;
     Push up, ahead, aside, skid; // skid: sideways where the tyre touches; its force acts higher up
     float load = 0, drive = 0, brake = 0, along = 0, across = 0;
     float softness = 0, bias = 0, massUp = 0;
     float gripAlong = 0, gripAcross = 0;
+
+    void Stand(const Hit &hit, const btRigidBody &bullet, float share);
+    void TakeHold(const Motion &motion);
+    void Turn(const Motion &motion) const;
 };
+using Rolling = PhysicsWorld::Rolling;
 
 /// Shares the body's weight among its wheels so that it is level: a plane over their places whose moments vanish.
 static void ShareWeight(
@@ -222,15 +237,125 @@ Hit PhysicsWorld::WheelRay(const Body::Solid &solid, const Wheel &wheel, Vec3 do
     return nearest;
 }
 
+// A step
+
+/// What the ground at a wheel can push, and how hard the spring presses the wheel onto it.
+inline void Rolling::Stand(const Hit &hit, const btRigidBody &bullet, float share) {
+    const float pressed = 2 * wheel->radius + wheel->suspensionDistance - hit.distance; // metres
+    wheel->compression = Clamp01(pressed / std::max(wheel->suspensionDistance, 1e-3f));
+    wheel->ground.collider = hit.collider;
+    wheel->ground.point = hit.point;
+    wheel->ground.normal = hit.normal;
+
+    normal = ToBullet(hit.normal);
+    const btTransform &place = bullet.getWorldTransform();
+    const btVector3 upright = place.getBasis().getColumn(1), arm = ToBullet(hit.point) - place.getOrigin();
+    // Sideways forces act high up, or cars with good tyres would fall over.
+    const btVector3 sideArm = arm - upright * (0.7f * std::min(arm.dot(upright), 0.0f));
+    const btVector3 heading = ToBullet(wheel->Rotation() * FromAngles(0, wheel->steerAngle, 0) * Forward);
+    const btVector3 forward = (heading - normal * heading.dot(normal)).normalized(), side = normal.cross(forward);
+    btVector3 groundVelocity(0, 0, 0);
+    if (Body *under = hit.collider->shape->body) groundVelocity = ToBullet(under->VelocityAt(hit.point));
+    up = {bullet, arm, normal, groundVelocity};
+    ahead = {bullet, arm, forward, groundVelocity};
+    aside = {bullet, sideArm, side, groundVelocity};
+    skid = {bullet, arm, side, groundVelocity};
+
+    // The spring, stable at any stiffness: at its target position it carries the wheel's share of the body.
+    const float stiffness = std::max(wheel->spring, 1.0f) * (pressed > wheel->suspensionDistance ? 8.0f : 1.0f);
+    const float rest =
+        share * Physics::Gravity / std::max(wheel->spring, 1.0f) - wheel->targetPosition * wheel->suspensionDistance;
+    const float denominator = StepLength * (wheel->damper + StepLength * stiffness);
+    softness = 1 / denominator;
+    bias = (pressed + rest) * StepLength * stiffness * softness;
+    massUp = 1 / (1 / up.mass + softness);
+}
+
+/// How much of its load a tyre can hold, as its curves say, and what drives it.
+inline void Rolling::TakeHold(const Motion &motion) {
+    const float speed = ahead.Speed(motion), sideways = skid.Speed(motion);
+    const float rim = wheel->turnsPerMinute * 2 * Pi / 60 * wheel->radius;
+    const float slip = std::clamp((rim - speed) / std::max({std::abs(rim), std::abs(speed), 0.5f}), -1.0f, 1.0f);
+    const float slipAside =
+        std::clamp(sideways / std::max(std::abs(speed), 1.0f), -1.0f, 1.0f); // who creeps sideways does not slide yet
+    // Slowly and at rest a tyre holds as well as it can, else the car would creep.
+    const float rolls = Clamp01((motion.velocity.length() - 1) / 2);
+    gripAlong = wheel->sliding ? Grip(wheel->forwardFriction, slip) : Peak(wheel->forwardFriction);
+    gripAcross = LerpUnclamped(Peak(wheel->sidewaysFriction), Grip(wheel->sidewaysFriction, slipAside), rolls);
+    drive = std::isfinite(wheel->motorTorque) ? wheel->motorTorque / wheel->radius * StepLength : 0;
+    if (wheel->sliding) drive += (rim - speed) * 0.5f * wheel->mass; // what its own turning gives
+    wheel->ground.sidewaysSlip = slipAside;
+}
+
+/// Changes each of the wheel's impulses as the others demand. Returns by how much at most.
+static float Balance(Rolling &one, Motion &motion) {
+    float change = 0;
+    const auto correct = [&](const Push &way, float &impulse, float wanted) {
+        way.Apply(wanted - impulse, motion);
+        change = std::max(change, std::abs(wanted - impulse));
+        impulse = wanted;
+    };
+    const float rising = one.up.Speed(motion);
+    correct(one.up, one.load, std::max(one.load - one.massUp * (rising - one.bias + one.softness * one.load), 0.0f));
+
+    // The brake holds the wheel as far as it can; the motor turns it; the road takes no more than the tyre gives.
+    const float most = one.gripAlong * one.load;
+    const float braking =
+        std::clamp(one.along - one.drive - one.ahead.Speed(motion) * one.ahead.mass, -one.brake, one.brake);
+    correct(one.ahead, one.along, std::clamp(one.drive + braking, -most, most));
+
+    const float used = most > 0 ? std::abs(one.along) / most : 1;
+    const float left = one.gripAcross * one.load * std::sqrt(std::max(1 - 0.96f * used * used, 0.0f));
+    correct(one.aside, one.across, std::clamp(one.across - one.aside.Speed(motion) * one.aside.mass, -left, left));
+    return change;
+}
+
+/// The wheel's own turning, and what can be read of it.
+inline void Rolling::Turn(const Motion &motion) const {
+    const float inertia = std::max(0.5f * wheel->mass * wheel->radius * wheel->radius, 1e-3f);
+    float turn = wheel->turnsPerMinute * 2 * Pi / 60;
+    const float braking = brake * wheel->radius / inertia;
+    const float motor = std::isfinite(wheel->motorTorque) ? wheel->motorTorque / inertia * StepLength : 0;
+    if (!wheel->IsGrounded()) {
+        turn = MoveTowards(turn + motor, 0, braking + StepLength * 0.5f);
+        wheel->sliding = false;
+    } else {
+        const float speed = ahead.Speed(motion), rolled = speed / wheel->radius;
+        const float most = gripAlong * load;
+        const bool atLimit = std::abs(along) >= most * 0.999f && std::abs(speed) + std::abs(drive) > 0.05f;
+        if (atLimit || wheel->sliding) {
+            // Torque that the road does not take turns the wheel.
+            const float before = turn - rolled;
+            turn = turn + motor - along / StepLength * wheel->radius / inertia * StepLength;
+            turn = MoveTowards(turn, 0, braking);
+            const float after = turn - rolled;
+            wheel->sliding = atLimit || (before * after > 0 && std::abs(after) * wheel->radius > 0.1f);
+        }
+        if (!wheel->sliding) turn = rolled;
+        const float rim = turn * wheel->radius;
+        const float real = (rim - speed) / std::max({std::abs(rim), std::abs(speed), 0.5f});
+        const float used = load > 0 ? along / load : 0;
+        wheel->ground.forwardSlip = wheel->sliding
+                                        ? std::clamp(real, -1.0f, 1.0f)
+                                        : std::copysign(SlipFor(wheel->forwardFriction, std::abs(used)), used);
+        wheel->ground.force = load / StepLength;
+        Body *below = wheel->ground.collider->shape->body;
+        if (below && !below->IsKinematic()) below->AddImpulseAt(ToVec(-normal * load), wheel->ground.point);
+    }
+    turn = std::clamp(turn, -FastestTurning, FastestTurning);
+    wheel->turnsPerMinute = turn * 60 / (2 * Pi);
+    wheel->turned = Repeat(wheel->turned + turn * StepLength * ToDegrees, 360);
+}
+
 void PhysicsWorld::RollWheels(Body::Solid &solid) {
     btRigidBody &bullet = solid.bullet;
     const btTransform &place = bullet.getWorldTransform();
-    const btVector3 centre = place.getOrigin(), up = place.getBasis().getColumn(1);
+    const btVector3 up = place.getBasis().getColumn(1);
     // What pushes the body during the step is part of what the tyres must hold.
     const btVector3 push = bullet.getGravity() + bullet.getTotalForce() * bullet.getInvMass();
     const btVector3 twist = bullet.getInvInertiaTensorWorld() * bullet.getTotalTorque();
-    btVector3 velocity = bullet.getLinearVelocity() + push * StepLength,
-              turning = bullet.getAngularVelocity() + twist * StepLength;
+    Motion motion{bullet.getLinearVelocity() + push * StepLength, bullet.getAngularVelocity() + twist * StepLength,
+        bullet.getInvMass()};
 
     static std::vector<Rolling> rolling;
     static std::vector<float> shares;
@@ -262,134 +387,27 @@ void PhysicsWorld::RollWheels(Body::Solid &solid) {
             wheel.compression = MoveTowards(wheel.compression, 0, StepLength * 5);
             continue;
         }
-        const float pressed = 2 * wheel.radius + wheel.suspensionDistance - hit.distance; // metres
-        wheel.compression = Clamp01(pressed / std::max(wheel.suspensionDistance, 1e-3f));
-        wheel.ground.collider = hit.collider;
-        wheel.ground.point = hit.point;
-        wheel.ground.normal = hit.normal;
-
-        one.normal = ToBullet(hit.normal);
-        const btVector3 arm = ToBullet(hit.point) - centre;
-        // Sideways forces act high up, or cars with good tyres would fall over.
-        const btVector3 sideArm = arm - up * (0.7f * std::min(arm.dot(up), 0.0f));
-        const btVector3 heading = ToBullet(wheel.Rotation() * FromAngles(0, wheel.steerAngle, 0) * Forward);
-        const btVector3 forward = (heading - one.normal * heading.dot(one.normal)).normalized(),
-                        side = one.normal.cross(forward);
-        btVector3 groundVelocity(0, 0, 0);
-        if (Body *under = hit.collider->shape->body) groundVelocity = ToBullet(under->VelocityAt(hit.point));
-        one.up = {bullet, arm, one.normal, groundVelocity};
-        one.ahead = {bullet, arm, forward, groundVelocity};
-        one.aside = {bullet, sideArm, side, groundVelocity};
-        one.skid = {bullet, arm, side, groundVelocity};
-
-        // The spring, stable at any stiffness: at its target position it carries the wheel's share of the body.
-        const float stiffness = std::max(wheel.spring, 1.0f) * (pressed > wheel.suspensionDistance ? 8.0f : 1.0f);
-        const float rest = shares[i] * Physics::Gravity / std::max(wheel.spring, 1.0f) -
-                           wheel.targetPosition * wheel.suspensionDistance;
-        const float denominator = StepLength * (wheel.damper + StepLength * stiffness);
-        one.softness = 1 / denominator;
-        one.bias = (pressed + rest) * StepLength * stiffness * one.softness;
-        one.massUp = 1 / (1 / one.up.mass + one.softness);
+        one.Stand(hit, bullet, shares[i]);
         one.load = lastLoad; // a good first guess
     }
-
-    // The tyres: at most so much of the load as the curves give
-    for (Rolling &one : rolling) {
-        if (!one.wheel->IsGrounded()) continue;
-        Wheel &wheel = *one.wheel;
-        const float ahead = one.ahead.Speed(velocity, turning), aside = one.skid.Speed(velocity, turning);
-        const float rim = wheel.turnsPerMinute * 2 * Pi / 60 * wheel.radius;
-        const float slip = std::clamp((rim - ahead) / std::max({std::abs(rim), std::abs(ahead), 0.5f}), -1.0f, 1.0f);
-        const float slipAside =
-            std::clamp(aside / std::max(std::abs(ahead), 1.0f), -1.0f, 1.0f); // who creeps sideways does not slide yet
-        // Slowly and at rest a tyre holds as well as it can, else the car would creep.
-        const float rolls = Clamp01((velocity.length() - 1) / 2);
-        one.gripAlong = wheel.sliding ? Grip(wheel.forwardFriction, slip) : Peak(wheel.forwardFriction);
-        one.gripAcross = LerpUnclamped(Peak(wheel.sidewaysFriction), Grip(wheel.sidewaysFriction, slipAside), rolls);
-        one.drive = std::isfinite(wheel.motorTorque) ? wheel.motorTorque / wheel.radius * StepLength : 0;
-        if (wheel.sliding) one.drive += (rim - ahead) * 0.5f * wheel.mass; // what its own turning gives
-        wheel.ground.sidewaysSlip = slipAside;
-    }
+    for (Rolling &one : rolling)
+        if (one.wheel->IsGrounded()) one.TakeHold(motion);
     ShareBrakes(rolling);
-    Rest(rolling, rolling.size() > 2 ? velocity.length() : 0); // a motorcycle must throw its rider at walls
-    const float lightness = bullet.getInvMass();
-    const auto apply = [&](const Push &way, float impulse) {
-        velocity += way.direction * (impulse * lightness);
-        turning += way.turn * impulse;
-    };
+    Rest(rolling, rolling.size() > 2 ? motion.velocity.length() : 0); // a motorcycle must throw its rider at walls
+
     for (const Rolling &one : rolling)
-        apply(one.up, one.load);
+        one.up.Apply(one.load, motion);
     const float settled = solid.owner.Mass() * 4e-5f; // newton seconds that nobody notices
     float change = settled;
     for (int pass = 0; pass < 12 && change >= settled; pass++) {
         change = 0;
-        for (Rolling &one : rolling) {
-            if (!one.wheel->IsGrounded()) continue;
-            const float rising = one.up.Speed(velocity, turning);
-            const float load = std::max(one.load - one.massUp * (rising - one.bias + one.softness * one.load), 0.0f);
-            apply(one.up, load - one.load);
-            change = std::max(change, std::abs(load - one.load));
-            one.load = load;
-
-            // The brake holds the wheel as far as it can; the motor turns it; the road takes no more than the tyre
-            // gives.
-            const float most = one.gripAlong * one.load;
-            const float braking = std::clamp(
-                one.along - one.drive - one.ahead.Speed(velocity, turning) * one.ahead.mass, -one.brake, one.brake);
-            const float along = std::clamp(one.drive + braking, -most, most);
-            apply(one.ahead, along - one.along);
-            change = std::max(change, std::abs(along - one.along));
-            one.along = along;
-
-            const float used = most > 0 ? std::abs(one.along) / most : 1;
-            const float left = one.gripAcross * one.load * std::sqrt(std::max(1 - 0.96f * used * used, 0.0f));
-            const float across =
-                std::clamp(one.across - one.aside.Speed(velocity, turning) * one.aside.mass, -left, left);
-            apply(one.aside, across - one.across);
-            change = std::max(change, std::abs(across - one.across));
-            one.across = across;
-        }
+        for (Rolling &one : rolling)
+            if (one.wheel->IsGrounded()) change = std::max(change, Balance(one, motion));
     }
-    bullet.setLinearVelocity(velocity - push * StepLength);
-    bullet.setAngularVelocity(turning - twist * StepLength);
-
-    // The wheels' own turning, and what can be read
-    for (Rolling &one : rolling) {
-        Wheel &wheel = *one.wheel;
-        const float inertia = std::max(0.5f * wheel.mass * wheel.radius * wheel.radius, 1e-3f);
-        float turn = wheel.turnsPerMinute * 2 * Pi / 60;
-        const float brake = one.brake * wheel.radius / inertia;
-        const float motor = std::isfinite(wheel.motorTorque) ? wheel.motorTorque / inertia * StepLength : 0;
-        if (!wheel.IsGrounded()) {
-            turn = MoveTowards(turn + motor, 0, brake + StepLength * 0.5f);
-            wheel.sliding = false;
-        } else {
-            const float ahead = one.ahead.Speed(velocity, turning), rolled = ahead / wheel.radius;
-            const float most = one.gripAlong * one.load;
-            const bool atLimit = std::abs(one.along) >= most * 0.999f && std::abs(ahead) + std::abs(one.drive) > 0.05f;
-            if (atLimit || wheel.sliding) {
-                // Torque that the road does not take turns the wheel.
-                const float before = turn - rolled;
-                turn = turn + motor - one.along / StepLength * wheel.radius / inertia * StepLength;
-                turn = MoveTowards(turn, 0, brake);
-                const float after = turn - rolled;
-                wheel.sliding = atLimit || (before * after > 0 && std::abs(after) * wheel.radius > 0.1f);
-            }
-            if (!wheel.sliding) turn = rolled;
-            const float rim = turn * wheel.radius;
-            const float real = (rim - ahead) / std::max({std::abs(rim), std::abs(ahead), 0.5f});
-            const float used = one.load > 0 ? one.along / one.load : 0;
-            wheel.ground.forwardSlip = wheel.sliding
-                                           ? std::clamp(real, -1.0f, 1.0f)
-                                           : std::copysign(SlipFor(wheel.forwardFriction, std::abs(used)), used);
-            wheel.ground.force = one.load / StepLength;
-            Body *below = wheel.ground.collider->shape->body;
-            if (below && !below->IsKinematic()) below->AddImpulseAt(ToVec(-one.normal * one.load), wheel.ground.point);
-        }
-        turn = std::clamp(turn, -FastestTurning, FastestTurning);
-        wheel.turnsPerMinute = turn * 60 / (2 * Pi);
-        wheel.turned = Repeat(wheel.turned + turn * StepLength * ToDegrees, 360);
-    }
+    bullet.setLinearVelocity(motion.velocity - push * StepLength);
+    bullet.setAngularVelocity(motion.turning - twist * StepLength);
+    for (const Rolling &one : rolling)
+        one.Turn(motion);
 }
 
 }

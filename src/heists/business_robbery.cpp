@@ -49,6 +49,15 @@ void ShowAtWork(CharacterTask task) {
     if (CharacterAnimations *body = GameManager::Instance->playerCharacterInfo->animations.Get()) body->SetTask(task);
 }
 
+/// It has led him here.
+void TakeMarkerFrom(Vec3 place) {
+    constexpr float Near = 30; // metres
+    MapUIManager *map = MapUIManager::Instance.Get();
+    if (!map || !map->MarkerActive()) return;
+    const Vec2 marked = map->GetMarkerWorldPosition();
+    if (Distance({marked.x, place.y, marked.y}, place) < Near) map->RemoveMarker();
+}
+
 }
 
 BusinessRobbery::BusinessRobbery(Terms terms) : BusinessMission(terms.doors), terms(terms) {}
@@ -139,6 +148,7 @@ void BusinessRobbery::StartHeist() {
     Pose(OtherAnimation::Hide);
     Tell(&Singleplayer::SetRobberyInProgress, true, terms.wantedLevel);
     Tell(&Singleplayer::AddWantedEscapeAnnounce, Object());
+    TakeMarkerFrom(Position());
     loot.Clear();
     heistStep = FirstStep;
     Begin();

@@ -180,6 +180,9 @@ public:
     };
     enum class Board { Richest, Robbers, Cops };
     std::vector<Standing> Top(Board board, bool month); // everybody, the first fifty
+    /// Everybody's progress is read for a board, and whoever plays waits meanwhile: with many people one holds for a
+    /// minute, and one at a time is made anew.
+    bool BoardHolds(std::int64_t madeAt);
     ClanFigures FiguresOf(int clan);
     int ClanLevel(int clan) { return FiguresOf(clan).Level(); }
 
@@ -213,7 +216,7 @@ private:
         std::int64_t when = 0;
     };
     std::array<Remembered, 6> boards;                    // ever and this month
-    int lastBoard = -1;                                  // frame in which one was asked for
+    int lastBoard = -1;                                  // frame in which one was made anew
     std::map<std::string, std::int64_t> proven;          // identifiers, and when
     std::map<int, std::vector<std::int64_t>> wrongCodes; // when they were typed, by account
 };

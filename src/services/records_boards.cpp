@@ -110,20 +110,23 @@ std::vector<Records::Standing> Records::Top(Board board, bool month) {
     static const std::array ever{statement("money"), statement("kills * (team = 0)"), statement("kills * (team = 1)")};
     static const std::array lately{statement("month_dollars * (month = ?1)"),
         statement("month_kills * (month = ?1 AND team = 0)"), statement("month_kills * (month = ?1 AND team = 1)")};
-    // Everybody's progress is read for it, and whoever plays waits meanwhile: with many people a list holds for a
-    // minute, and one at a time is made anew.
-    constexpr int Many = 1000, Minute = 60;
     const auto number = static_cast<std::size_t>(board);
     Remembered &known = boards.at(number + (month ? 3 : 0));
-    const bool busy = std::exchange(lastBoard, engine::Clock::frame) == engine::Clock::frame;
-    if (!known.standings.empty() && database.Number("SELECT max(id) FROM account") > Many &&
-        (busy || std::abs(Now() - known.when) < Minute))
-        return known.standings;
+    if (!known.standings.empty() && BoardHolds(known.when)) return known.standings;
     const char *which = (month ? lately : ever).at(number).c_str();
     known = {{}, Now()};
     for (const auto &row : month ? database.Ask(which, Present()) : database.Ask(which))
         known.standings.push_back({row.Int(0), row.Text(1), Whole(row.Long(2))});
     return known.standings;
+}
+
+bool Records::BoardHolds(std::int64_t madeAt) {
+    constexpr int Many = 1000, Minute = 60;
+    const bool busy = lastBoard == engine::Clock::frame;
+    if (database.Number("SELECT max(id) FROM account") > Many && (busy || std::abs(Now() - madeAt) < Minute))
+        return true;
+    lastBoard = engine::Clock::frame;
+    return false;
 }
 
 ClanFigures Records::FiguresOf(int clan) {

@@ -48,6 +48,10 @@ private:
     std::string CreatePrivateGame(const Request &request);
 
     std::shared_ptr<Records> records;
+    struct {
+        std::string answer;
+        std::int64_t when = 0;
+    } clansTop; // as it was made last
 };
 
 }

@@ -27,6 +27,7 @@ std::string Scripts::LoadTop(const Request &) {
 
 /// Everybody stands in every list, also with nothing: an empty one would vanish.
 std::string Scripts::LoadClansTop(const Request &) {
+    if (!clansTop.answer.empty() && records->BoardHolds(clansTop.when)) return clansTop.answer;
     constexpr std::size_t Longest = 50;
     enum Sides { Both, Cops, Robbers };
     struct Entry {
@@ -66,6 +67,7 @@ std::string Scripts::LoadClansTop(const Request &) {
             }
             answer += "{" + list + "}";
         }
+    clansTop = {answer, records->Now()};
     return answer;
 }
 

@@ -19,6 +19,7 @@
 #include "player/third_person_camera.h"
 #include "ui/characters_dialog.h"
 #include "ui/enable.h"
+#include "ui/game_screen.h"
 #include "ui/multiplayer_ui.h"
 
 #include <algorithm>
@@ -187,9 +188,7 @@ void DeathUI::OnPlayerShotInfo(SceneObject *shooter, int shooterId, bool hit) {
     }
     const auto index = static_cast<std::size_t>(arrow);
     if (shotIndicatorHits[index] && !hit) return;
-    Image &image = *shotsDirImages[index];
-    image.SetEnabled(true);
-    image.Object().SetLocalAngles({0, 0, angle});
+    shotsDirImages[index]->Object().SetLocalAngles({0, 0, angle});
     shotIndicatorShooters[index] = shooterId;
     shotIndicatorHits[index] = hit;
     Stop(arrowRoutines[index]);
@@ -199,6 +198,7 @@ void DeathUI::OnPlayerShotInfo(SceneObject *shooter, int shooterId, bool hit) {
 Routine DeathUI::ShotIndicatorRoutine(int arrow) {
     const auto index = static_cast<std::size_t>(arrow);
     for (float alpha = 1; alpha > 0; alpha -= Time::Step) {
+        shotsDirImages[index]->SetEnabled(!DeathScreenVisible() && !GameScreen::Covered());
         shotsDirImages[index]->color = (shotIndicatorHits[index] ? colors::Red : colors::White).WithAlpha(alpha);
         co_await NextStep();
     }

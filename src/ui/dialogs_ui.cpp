@@ -13,6 +13,7 @@
 #include "ui/map_ui_manager.h"
 #include "ui/rewards_dialog.h"
 #include "ui/single_button.h"
+#include "ui/stats_ui.h"
 
 #include <algorithm>
 
@@ -37,6 +38,14 @@ void Dress(SingleButton &button, const std::string &text, const std::string &col
     button.buttonText->SetText(text);
     button.buttonImage->color = GameColors::HexStringToColor(color);
     button.Object().SetActive(true);
+}
+
+/// What he carries is not his before the police give up.
+std::string LossOfLoot() {
+    const StatsUI *stats = StatsUI::Instance.Get();
+    const int loot = stats ? stats->GetHeistMoney() : 0;
+    if (loot <= 0) return "";
+    return "\nYou will lose the " + Colored(Dollars(loot), GameColors::Instance->heistMoneyColor()) + " you stole!";
 }
 
 }
@@ -171,6 +180,7 @@ void DialogsUI::ShowExitHome() {
     AskInsteadOfMap();
     std::string info = "Are you sure you want to exit to main menu?";
     if (Online()) info += "\nYou will be disconnected from the server!";
+    info += LossOfLoot();
     if (Alone() || Online()) ShowSmallDialog("Main Menu", info, "Yes", "No", {Red, White}, false);
     SmallDialogConfirmEvent.Add(this, &DialogsUI::ExitToMainMenu);
     SmallDialogCancelEvent.Add(this, &DialogsUI::HideExitHome);
@@ -197,7 +207,7 @@ void DialogsUI::ShowChangeTeam() {
     const std::string info = Online()
                                  ? "Are you sure that you want to change your team/character? You will be respawned!"
                                  : "You will join the " + other + " team!\nAre you sure you want to continue?";
-    ShowSmallDialog("Change Team", info, "Yes", "No", {Red, White}, false);
+    ShowSmallDialog("Change Team", info + LossOfLoot(), "Yes", "No", {Red, White}, false);
     SmallDialogConfirmEvent.Add(this, &DialogsUI::ChangeTeam);
     SmallDialogCancelEvent.Add(this, &DialogsUI::HideChangeTeam);
 }

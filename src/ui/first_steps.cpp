@@ -10,6 +10,8 @@
 #include "engine/settings.h"
 #include "engine/time.h"
 #include "engine/ui.h"
+#include "heists/business.h"
+#include "heists/heists_manager.h"
 #include "houses/door.h"
 #include "houses/house_exterior.h"
 #include "houses/interiors.h"
@@ -49,6 +51,7 @@ bool SeesCity() {
 }
 
 int FirstPurchase() { return player::IsCop() ? item::Armour : item::Drill; }
+int FirstPrice() { return WeaponsCatalog::Item(FirstPurchase()).magPrice; }
 bool HasFirstPurchase() {
     FP_WeaponList &things = *FP_WeaponList::Instance;
     return (player::IsCop() ? things.HaveArmours() : things.HaveDrill()) > 0;
@@ -183,14 +186,26 @@ void FirstSteps::TellOfShare() {
             "Take control of a mate\nto spend his share!", 7, 12);
 }
 
+/// Where the drill is needed that he was told to buy.
+void FirstSteps::TellOfSafe() {
+    if (!(known & BitOf(Step::Shop)) || !MayAdvise(Step::Safe)) return;
+    const auto &bets = HeistsManager::Instance->heists[business::BetCenter].robberHeist->Need<BusinessMission>();
+    MapUIManager::Instance->MarkHeist(bets.heistIconId);
+    Advise(Step::Safe, "The " + std::string(business::facts[business::BetCenter].name) + " is marked!",
+        "The map leads you to its safe.", 7, 0);
+}
+
 /// What the first money is for.
 void FirstSteps::TellOfMoney() {
-    const int money = player::Money(), price = WeaponsCatalog::Item(FirstPurchase()).magPrice;
+    const bool betsUntouched =
+        !player::IsCop() && PlayerData::Instance->GetHeistStatus(Number(Team::Robbers), business::BetCenter) == 0;
+    if (betsUntouched && HasFirstPurchase()) return TellOfSafe();
+    const int money = player::Money(), price = FirstPrice();
     if (money < price || HasFirstPurchase() || !MayAdvise(Step::Shop)) return;
     const std::string title = "You have " + Dollars(money) + "!";
     if (player::IsCop())
         Advise(Step::Shop, title, "Armour for " + Dollars(price) + " helps\nin the next fight!", 8, 60);
-    else if (PlayerData::Instance->GetHeistStatus(CurrentTeam, business::BetCenter) == 0)
+    else if (betsUntouched)
         Advise(Step::Shop, title,
             "A drill for " + Dollars(price) + " opens the safe\nof the " + business::facts[business::BetCenter].name +
                 "!",
@@ -223,7 +238,7 @@ bool FirstSteps::IsDone(Step step) const {
     case Step::City:
         return MapUIManager::Instance->BigMapActive();
     case Step::Shop:
-        return HasFirstPurchase();
+        return HasFirstPurchase() || player::Money() < FirstPrice();
     case Step::Out:
         return !player::Rides();
     default:

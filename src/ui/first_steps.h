@@ -14,7 +14,7 @@ class HouseExterior;
 class FirstSteps : public Component {
 public:
     // Stored by number: new ones go last
-    enum class Step { Weapon, House, Garage, Crew, Call, City, Share, Shop, Till, Arms, Out };
+    enum class Step { Weapon, House, Garage, Crew, Call, City, Share, Shop, Till, Arms, Out, Safe };
     static inline Ref<FirstSteps> Instance;
 
     static bool Invites(std::initializer_list<Step> steps); // whether the key for one of them is framed now
@@ -42,6 +42,7 @@ private:
     void TellOfFound();
     void TellOfShare();
     void TellOfMoney();
+    void TellOfSafe();
     void TellHowToBegin();
     bool IsDone(Step step) const;
     bool CrewWaits() const;

@@ -161,11 +161,15 @@ void MapUIManager::HideHeistInfo() { heistInfo.panel->Object().SetActive(false);
 
 bool MapUIManager::HeistInfoActive() const { return heistInfo.panel->Object().IsActive(); }
 
+void MapUIManager::MarkHeist(int id) {
+    PlaceMarker(heistIcons.at(static_cast<std::size_t>(id)).miniMapIcon->mainRect->AnchoredPosition());
+}
+
 void MapUIManager::HeistInfoButtonPressed() {
     HideHeistInfo();
     const HeistIconEntry &entry = heistIcons.at(static_cast<std::size_t>(shownHeistInfoIcon));
     if (entry.info.buttonMode == Marks) {
-        PlaceMarker(entry.miniMapIcon->mainRect->AnchoredPosition());
+        MarkHeist(entry.id);
     } else if (entry.info.buttonMode == Starts) {
         HideBigMap(false);
         if (entry.info.heistObject) entry.info.heistObject->Send("StartHeist");

@@ -76,6 +76,7 @@ public:
 
     // Places to go to
     void AddMarker(); // at the robbery he reads about, else in the middle of the view; takes it away when there is one
+    void MarkHeist(int id); // wherever the marker was
     void RemoveMarker();
     bool MarkerActive() const { return markerShown; }
     Vec2 GetMarkerWorldPosition() const; // x and z

@@ -1,9 +1,11 @@
 #include "ui/objectives_ui.h"
 
+#include "core/game_controller.h"
 #include "engine/graphics.h"
 #include "engine/time.h"
 #include "engine/ui.h"
 #include "menu/hold_to_load.h"
+#include "menu/loading_screen.h"
 #include "ui/enable.h"
 #include "ui/map_ui_manager.h"
 #include "ui/stats_ui.h"
@@ -223,7 +225,11 @@ void ObjectivesUI::ShowNotification(const std::string &title, const std::string 
     Start(notificationRoutine, NotificationTimer(seconds));
 }
 
+/// Its time counts from when one can read it.
 Routine ObjectivesUI::NotificationTimer(float seconds) {
+    const Ref<LoadingScreen> loading = GameController::Instance->loading;
+    while (loading && loading->IsShown())
+        co_await NextFrame();
     co_await Seconds(seconds);
     HideNotification();
 }

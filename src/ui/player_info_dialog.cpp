@@ -118,8 +118,9 @@ void PlayerInfoDialog::UpdateButtons() {
     Write(chase, followed ? "<sprite=2>Stop localization" : "<sprite=2>Find Player",
         other && !Client().serverInfo.disablePlayerTracking);
 
-    mainButtons.pmButton->SetInteractable(
-        other && relation == relation::Friends && !Players().HasMessagesBlocked(player));
+    const bool mayWrite = other && relation == relation::Friends && !Players().HasMessagesBlocked(player);
+    Write(*mainButtons.pmButton,
+        other && !mayWrite ? "<sprite=8>Messages to friends only" : "<sprite=8>Private Message", mayWrite);
 
     SingleButton &befriend = *mainButtons.friendButton;
     if (other && relation == relation::Friends)

@@ -1,6 +1,7 @@
 #include "vehicles/car_input.h"
 
 #include "core/player_data.h"
+#include "engine/input.h"
 #include "engine/physics.h"
 #include "engine/time.h"
 #include "engine/ui.h"
@@ -93,6 +94,7 @@ void CAR_Input::OnFrame() {
     brake = BrakeIntermittent() || Brake() ? brake - pedal : 0;
     gas = GasIntermittent() || Gas() ? gas + pedal : 0;
     handBrakeValue = HandBrake() ? 1 : 0;
+    if (!Input::IsEnabled()) BrakeToStand();
 
     const float turn = Time::Delta() * (IsMotorcycle() ? BikeSteerPerSecond : SteerPerSecond);
     if (SteerLeft())
@@ -107,6 +109,15 @@ void CAR_Input::OnFrame() {
     if (siren.OnPress()) vehicleSirenUI->ButtonOnPress();
     if (siren.IsPressed()) vehicleSirenUI->ButtonIsPressed();
     if (siren.OnRelease()) vehicleSirenUI->ButtonOnRelease();
+}
+
+/// While he celebrates, say, nobody steers.
+void CAR_Input::BrakeToStand() {
+    constexpr float Rolls = 1; // metres a second; the brake would drive it backwards then
+    const Vec3 speed = vehicleInfo->Get<Body>()->Velocity();
+    const bool rolls = glm::dot(speed, vehicleInfo->ForwardAxis()) > Rolls;
+    brake = rolls ? -1 : 0;
+    handBrakeValue = rolls ? 0 : 1;
 }
 
 /// On its side or roof a car rolls back on its wheels while he gives gas.

@@ -41,6 +41,7 @@ private:
     void OnFrame() override;
     void OnStep() override;
     bool IsMotorcycle() const;
+    void BrakeToStand();
     void RollBack() const;
 };
 

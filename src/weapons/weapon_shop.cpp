@@ -127,7 +127,8 @@ void ShopWeaponInfo::UpdateWeaponInfo() {
     if (weaponId < 0) {
         lockedIcon->SetEnabled(false);
         stocked(true);
-        ammoText->SetText(ItemCount() == maxAmmo ? "FULL" : std::to_string(ItemCount()));
+        full = ItemCount() == maxAmmo;
+        ammoText->SetText(full ? "FULL" : std::to_string(ItemCount()));
     } else {
         const WeaponInfo *weapon = FP_WeaponList::Instance->GetWeapon(weaponId);
         const bool owned = weapon && weapon->available;
@@ -135,7 +136,8 @@ void ShopWeaponInfo::UpdateWeaponInfo() {
         lockedIcon->SetEnabled(!owned);
         stocked(owned);
         const int ammo = PlayerData::Instance->GetWeaponAmmo(weaponId);
-        ammoText->SetText(ammo >= maxAmmo ? "FULL" : std::to_string(std::max(ammo, 0)));
+        full = owned && ammo >= maxAmmo;
+        ammoText->SetText(full ? "FULL" : std::to_string(std::max(ammo, 0)));
         if (!owned) price = unlockPrice;
     }
     shownPrice = magPrice > 0 ? price : 0;
@@ -199,8 +201,8 @@ void ShopWeaponInfo::Request(int action, Label &text) {
 }
 
 void ShopWeaponInfo::OnFrame() {
-    constexpr float Faint = 0.4f; // what he can't pay for
-    priceText->color.a = shownPrice > player::Money() ? Faint : 1;
+    constexpr float Faint = 0.4f; // what he can't pay for, or has no room for
+    priceText->color.a = full || shownPrice > player::Money() ? Faint : 1;
 }
 
 /// One magazine, grenade or thing more.

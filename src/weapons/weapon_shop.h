@@ -20,6 +20,7 @@ public:
     bool waitingResponse = false;
     float requestTime = 0;
     int shownPrice = 0;
+    bool full = false; // he can carry no more of it
 
     void AdjustMagPrice();
     void UpdateWeaponInfo();

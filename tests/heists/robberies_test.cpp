@@ -9,6 +9,7 @@
 #include "content/tour/robberies.h"
 #include "content/whole_game.h"
 #include "core/businesses.h"
+#include "core/game_colors.h"
 #include "core/player_data.h"
 #include "core/weapons.h"
 #include "engine/app.h"
@@ -33,6 +34,7 @@
 #include "player/player_objective.h"
 #include "player/player_position.h"
 #include "support/world.h"
+#include "ui/dialogs_ui.h"
 #include "ui/map_ui_manager.h"
 #include "ui/objectives_ui.h"
 #include "ui/stats_ui.h"
@@ -145,12 +147,20 @@ TEST_F(RobberiesTest, AGasStationIsRobbedFromTheStreetToTheWinScreen) {
     const int before = player.GetPlayerMoney();
     content::RobberyPlay play(fingers, business::SecondGasStation);
     play.GoThere();
+    MapUIManager::Instance->ShowHeistInfo(play.robbery.heistIconId);
+    MapUIManager::Instance->HeistInfoButtonPressed();
+    EXPECT_TRUE(MapUIManager::Instance->MarkerActive());
     play.GoIn();
+    EXPECT_FALSE(MapUIManager::Instance->MarkerActive()) << "it still leads him there";
     play.TakeAll();
     EXPECT_GE(play.robbery.totalCashStolen, 2000);
     EXPECT_LT(play.robbery.totalCashStolen, 4200); // what the last frame takes beyond comes on top
     const int share = StatsUI::Instance->GetHeistMoney();
     EXPECT_GT(share, 600) << "a third at least";
+    DialogsUI::Instance->ShowExitHome();
+    EXPECT_NE(DialogsUI::Instance->smallDialog.infoText->Text().find(Dollars(share)), std::string::npos)
+        << "he would lose it without a word";
+    DialogsUI::Instance->HideSmallDialog();
     play.Escape();
     play.Finish();
     EXPECT_EQ(player.GetHeistStatus(Number(Team::Robbers), business::SecondGasStation), 1)

@@ -1,4 +1,5 @@
 #include "services/records.h"
+#include "services/scripts.h"
 #include "support/world.h"
 
 #include <fstream>
@@ -58,6 +59,29 @@ TEST_F(RecordsTest, ANewMonthOnTheBoardsBeginsAtZero) {
     records.Earn(ada, Team::Cops, 2, 0);
     EXPECT_EQ(kills(true), 2);
     EXPECT_EQ(kills(false), 9);
+}
+
+TEST_F(RecordsTest, AmongManyPeopleTheBoardsAreAMinuteOld) {
+    constexpr int ManyLater = 5000, Minute = 60;
+    const auto records = std::make_shared<Records>(file);
+    const int ada = records->NewAccount("Ada");
+    records->Earn(ada, Team::Cops, 5000, 0);
+    ASSERT_EQ(records->clans.Create(ada, "Night Shift", "NS"), "");
+    Database(file).Ask("INSERT INTO account VALUES (?, 'Max', 0)", ManyLater);
+    Scripts scripts(records);
+    for (const char *board : {"loadtop.php", "loadclanstop.php"}) {
+        const auto read = [&] {
+            PassFrame();
+            return scripts.Answer({.script = board}).value();
+        };
+        const std::string before = read();
+        records->Earn(ada, Team::Cops, 1000, 0);
+        EXPECT_EQ(read(), before) << board << " is made anew for each reader, and whoever plays waits";
+        records->Pass(Minute);
+        for (int list = 1; list < 6; ++list) // one at a time
+            read();
+        EXPECT_NE(read(), before) << board;
+    }
 }
 
 TEST_F(RecordsTest, ADamagedFileComesBackFromItsCopy) {

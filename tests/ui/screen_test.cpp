@@ -1,5 +1,6 @@
 #include "content/scenes/screen.h"
 #include "core/game_colors.h"
+#include "core/game_controller.h"
 #include "core/weapons.h"
 #include "engine/graphics.h"
 #include "menu/hold_to_load.h"
@@ -55,6 +56,14 @@ protected:
     PlayerController *controller = nullptr;
     GameManager *manager = nullptr;
 };
+
+LoadingScreen &MakeLoadingScreen() {
+    SceneObject &canvas = ui::NewCanvas("loading", nullptr, 1);
+    return canvas.Add<LoadingScreen>([&](LoadingScreen &made) {
+        made.loadingText = ui::NewLabel(canvas, "text", {0, 0}, {0, 0}, {9, 9}, "");
+        made.titleText = ui::NewLabel(canvas, "title", {0, 0}, {0, 0}, {9, 9}, "");
+    });
+}
 
 /// Whether a finger could see it.
 bool Seen(const Graphic &part) { return part.IsActiveAndEnabled(); }
@@ -196,6 +205,12 @@ TEST_F(DeathScreenTest, FiveArrowsPointAtThoseWhoShoot) {
     EXPECT_EQ(death->shotIndicatorShooters, (std::array{6, 7, 3, 4, 5}));
     Pass(1.2f);
     EXPECT_EQ(death->shotIndicatorShooters, (std::array<int, 5>{}));
+    ShotBy(1, true);
+    EXPECT_TRUE(Seen(*death->shotsDirImages[0]));
+    death->ShowDeathScreen(0);
+    PassFrame();
+    ShotBy(2, true); // at his body
+    EXPECT_FALSE(Seen(*death->shotsDirImages[0]) || Seen(*death->shotsDirImages[1])) << "behind YOU DIED";
 }
 
 TEST_F(DeathScreenTest, AnArrowPointsToWhereTheShotCameFrom) {
@@ -388,6 +403,18 @@ TEST_F(ObjectivesTest, TheTimeOfANoticeOutlastsTheNextUntimedOne) {
     EXPECT_FALSE(objectives->NotificationVisible());
 }
 
+TEST_F(ObjectivesTest, ANoticeIsStillThereWhenTheCityHasLoadedSlowly) {
+    LoadingScreen &loading = MakeLoadingScreen();
+    GameController::Instance->loading = loading;
+    objectives->ShowNotification("Robbery Failed!", "You died during the robbery!", 7);
+    Pass(12);
+    loading.HideLoadingScreen();
+    Pass(6.5f);
+    EXPECT_TRUE(objectives->NotificationVisible());
+    Pass(1);
+    EXPECT_FALSE(objectives->NotificationVisible());
+}
+
 TEST_F(ObjectivesTest, AnOverfullBagBlinksAsItGrows) {
     objectives->MPShowCashLoading(57);
     EXPECT_FLOAT_EQ(objectives->cashLoadingEmpty->fill, 0.57f);
@@ -454,11 +481,7 @@ TEST_F(ObjectivesTest, WhoRevivesMayLookRoundAndRollHisThumb) {
 }
 
 TEST_F(ScreenTest, ATitleFadesInAndOutOfTheLoadingScreen) {
-    SceneObject &canvas = ui::NewCanvas("loading", nullptr, 1);
-    LoadingScreen &loading = canvas.Add<LoadingScreen>([&](LoadingScreen &made) {
-        made.loadingText = ui::NewLabel(canvas, "text", {0, 0}, {0, 0}, {9, 9}, "");
-        made.titleText = ui::NewLabel(canvas, "title", {0, 0}, {0, 0}, {9, 9}, "");
-    });
+    LoadingScreen &loading = MakeLoadingScreen();
     loading.ShowLoadingTitle("3 hours later", 4, 1.5f);
     struct Case {
         float wait, alpha;

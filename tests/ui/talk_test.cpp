@@ -200,6 +200,7 @@ TEST_F(TalkTest, NothingMeantForWhoHasLeftReachesAStranger) {
     dialogs->ShowPlayersList();
     dialogs->ShowPlayerInfoDialog(stranger.number);
     EXPECT_EQ(information.clanOptions.kickReason->Text(), "") << "that was about somebody else";
+    EXPECT_EQ(information.mainButtons.pmButton->buttonText->Text(), "<sprite=8>Messages to friends only");
     stranger.Leave();
     Pass(1);
     Invite("Bob");

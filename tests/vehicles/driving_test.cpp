@@ -6,6 +6,7 @@
 #include "core/layers.h"
 #include "core/vehicles.h"
 #include "engine/graphics.h"
+#include "engine/input.h"
 #include "engine/navigation.h"
 #include "engine/time.h"
 #include "multiplayer/mp_vehicles_list.h"
@@ -146,6 +147,14 @@ TEST_F(DrivingTest, WhoBrakesAndLetsGoStands) {
     }
     for (std::size_t i = 0; i < drivers.size(); ++i)
         EXPECT_NEAR(drivers[i]->car.Position().z, slow[i], 0.5f) << drivers[i]->info.modelId << " rolls on";
+
+    for (const auto &driver : drivers)
+        Launch(*driver, 65 / 3.6f);
+    Input::HoldOff(drivers.front()->input);
+    Pass(5);
+    Input::Allow(drivers.front()->input);
+    for (const auto &driver : drivers)
+        EXPECT_LT(driver->Speed(), 0.1f) << driver->info.modelId << " drives on while he celebrates";
 }
 
 TEST_F(DrivingTest, HeavyOnesLeanTurnLessAndBrakeLonger) {

@@ -312,6 +312,8 @@ TEST_F(RangeTest, TheShopUnlocksLoadsAndStopsAtTheMost) {
     EXPECT_GT(buy(item::C4), 0);
     EXPECT_EQ(list.HaveC4(), 2);
     EXPECT_EQ(buy(item::C4), 0) << "one carries two at most";
+    PassFrame();
+    EXPECT_LT(manager.weapsShopPanel->GetWeaponShopInfo(item::C4)->priceText->color.a, 1) << "as if he could buy more";
     EXPECT_FALSE(manager.weapsShopPanel->GetWeaponShopInfo(item::Drugs)) << "not on sale";
     data.GivePlayerMoney(-data.GetPlayerMoney());
     const int armours = list.HaveArmours();

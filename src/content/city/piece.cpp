@@ -426,14 +426,9 @@ static void Finish(engine::Mesh &mesh) {
     mesh.Bounds(); // reckoned here, beside the game
 }
 
-std::shared_ptr<Piece> MakePiece(int number, holidays::Holiday holiday) {
+/// The ground, cut at the edges. Pieces at the rim of the map keep what lies beyond.
+static void AddGround(Piece &piece, const Contents &contents, int number, Vec2 low, Vec2 high) {
     const City &city = TheCity();
-    const Contents &contents = Sorted().at(static_cast<std::size_t>(number));
-    auto piece = std::make_shared<Piece>();
-    piece->middle = PieceMiddle(number);
-    Vec2 low = FromAbove(piece->middle) - Vec2(PieceSize / 2, PieceSize / 2), high = low + Vec2(PieceSize, PieceSize);
-
-    // The ground, cut at the edges. Pieces at the rim of the map keep what lies beyond.
     const auto partOf = [low, high, column = number % PiecesAcross, row = number / PiecesAcross](const Ground &ground) {
         GroundShape shape = ground.shape;
         if (column > 0) shape = Cut(shape, low, {0, -1});
@@ -442,9 +437,7 @@ std::shared_ptr<Piece> MakePiece(int number, holidays::Holiday holiday) {
         if (row < PiecesDeep - 1) shape = Cut(shape, high, {-1, 0});
         return shape;
     };
-    for (MeshPtr *mesh : {&piece->ground, &piece->whole, &piece->shade})
-        *mesh = std::make_shared<engine::Mesh>();
-    piece->nearForms[piece->ground].emplace_back([&city, &contents, partOf, low, high](engine::Mesh &mesh) {
+    piece.nearForms[piece.ground].emplace_back([&city, &contents, partOf, low, high](engine::Mesh &mesh) {
         for (int g : contents.ground) {
             const Ground &ground = city.ground[static_cast<std::size_t>(g)];
             const GroundShape shape = partOf(ground);
@@ -465,30 +458,34 @@ std::shared_ptr<Piece> MakePiece(int number, holidays::Holiday holiday) {
         const char *tag = TagOf(ground.surface);
         auto &floor = floors[tag];
         if (!floor.second) floor = {tag, std::make_shared<engine::Mesh>()};
-        for (const MeshPtr &mesh : {piece->whole, floor.second})
+        for (const MeshPtr &mesh : {piece.whole, floor.second})
             DrawGround(city, ground, shape, *mesh);
-        DrawLanes(ground, shape, *piece->whole);
+        DrawLanes(ground, shape, *piece.whole);
     }
-    DrawPaving(city, low, high, *piece->whole);
+    DrawPaving(city, low, high, *piece.whole);
     for (auto &[name, floor] : floors)
-        piece->floors.push_back(floor);
+        piece.floors.push_back(floor);
+}
 
-    // Houses in quarters, so that each is near its own middle
-    const auto begin = [&](Vec2 middle) {
-        PieceHouses houses;
-        houses.middle = OnGround(middle, GroundHeight);
-        houses.walls = std::make_shared<engine::Mesh>();
-        return houses;
-    };
+static PieceHouses HousesAround(Vec2 middle) {
+    PieceHouses houses;
+    houses.middle = OnGround(middle, GroundHeight);
+    houses.walls = std::make_shared<engine::Mesh>();
+    return houses;
+}
+
+/// In quarters, so that each is near its own middle.
+static void AddHouses(Piece &piece, const Contents &contents, Vec2 low) {
+    const City &city = TheCity();
     std::map<int, PieceHouses> quarters;
     const auto quarterOf = [&](Vec2 place) -> PieceHouses & {
         const Vec2 within = (place - low) / (PieceSize / 2);
         const int column = within.x >= 1, row = within.y >= 1;
         PieceHouses &quarter = quarters[column + 2 * row];
         if (!quarter.near) {
-            quarter =
-                begin(low + Vec2(static_cast<float>(column) * 0.5f + 0.25f, static_cast<float>(row) * 0.5f + 0.25f) *
-                                PieceSize);
+            quarter = HousesAround(
+                low +
+                Vec2(static_cast<float>(column) * 0.5f + 0.25f, static_cast<float>(row) * 0.5f + 0.25f) * PieceSize);
             quarter.near = std::make_shared<engine::Mesh>();
         }
         return quarter;
@@ -496,103 +493,122 @@ std::shared_ptr<Piece> MakePiece(int number, holidays::Holiday holiday) {
     for (int b : contents.buildings) {
         const Building &building = city.buildings[static_cast<std::size_t>(b)];
         PieceHouses &quarter = quarterOf(building.area.centre);
-        piece->nearForms[quarter.near].emplace_back(
+        piece.nearForms[quarter.near].emplace_back(
             [&building](engine::Mesh &mesh) { DrawBuilding(building, mesh, true); });
-        for (const MeshPtr &mesh : {piece->whole, piece->shade})
+        for (const MeshPtr &mesh : {piece.whole, piece.shade})
             DrawBuilding(building, *mesh, false);
         for (const Massing &part : building.parts)
             AddSolid(*quarter.walls, part.area, part.bottom, part.top);
     }
     for (int h : contents.houses) {
         const House &house = city.houses[static_cast<std::size_t>(h)];
-        piece->nearForms[quarterOf(house.parts[0].area.centre).near].emplace_back(
+        piece.nearForms[quarterOf(house.parts[0].area.centre).near].emplace_back(
             [&house](engine::Mesh &mesh) { DrawHouse(house, mesh, true); });
-        for (const MeshPtr &mesh : {piece->whole, piece->shade})
+        for (const MeshPtr &mesh : {piece.whole, piece.shade})
             DrawHouse(house, *mesh, false);
-        PieceHouses houses = begin(house.parts[0].area.centre);
+        PieceHouses houses = HousesAround(house.parts[0].area.centre);
         for (const Massing &part : house.parts)
             AddSolid(*houses.walls, part.area, part.bottom, part.top);
         for (const auto *list : {&house.steps, &house.balconies})
             for (const HouseStep &step : *list)
                 AddSolid(*houses.walls, step.area, step.bottom, step.top);
-        piece->houses.push_back(std::move(houses));
+        piece.houses.push_back(std::move(houses));
     }
     for (auto &[number, quarter] : quarters)
-        piece->houses.push_back(std::move(quarter));
-    for (int o : contents.open) {
-        const OpenBuilding &open = city.openBuildings[static_cast<std::size_t>(o)];
-        PieceHouses houses = begin(open.area.centre);
-        houses.near = std::make_shared<engine::Mesh>();
-        piece->nearForms[houses.near].emplace_back([&open](engine::Mesh &mesh) { DrawOpenBuilding(open, mesh, true); });
-        if (open.business < 0) {
-            for (const MeshPtr &mesh : {piece->whole, piece->shade})
-                DrawFarShop(open, *mesh);
-        } else {
-            houses.far = std::make_shared<engine::Mesh>();
-            DrawOpenBuilding(open, *houses.far, false);
-            houses.inside = std::make_shared<engine::Mesh>();
-            piece->nearForms[houses.inside].emplace_back(
-                [&open](engine::Mesh &mesh) { mesh = std::move(*DrawInside(open)); });
-        }
-        houses.panes = std::make_shared<engine::Mesh>();
-        AddSolid(*houses.walls, *houses.panes, open);
-        houses.open = &open;
-        if (open.business >= 0) {
-            PrepareProps();
-            PrepareRiches(open);
-            PrepareSounds(open.business);
-        }
-        piece->houses.push_back(std::move(houses));
-    }
-    AddShopWindows(*piece, contents, low);
-    AddThings(*piece, contents);
-    LightFronts(*piece, contents);
-    piece->nearForms[piece->fixtures].emplace_back(
-        [&city, low, high](engine::Mesh &mesh) { DrawBunting(city, low, high, mesh); });
-    for (int g : contents.ground)
-        if (city.ground[static_cast<std::size_t>(g)].surface == Surface::Grass)
-            piece->nearForms[piece->fixtures].emplace_back(
-                [&shape = city.ground[static_cast<std::size_t>(g)].shape, low, high,
-                    winter = holiday == holidays::Holiday::Christmas](
-                    engine::Mesh &mesh) { DrawLawn(shape, low, high, mesh, winter); });
+        piece.houses.push_back(std::move(quarter));
+}
 
-    // The lake lies in several pieces; each has its share of the water.
-    Vec2 from = glm::max(low, LakeMiddle - LakeSize * 1.05f), to = glm::min(high, LakeMiddle + LakeSize * 1.05f);
-    if (from.x < to.x && from.y < to.y) {
-        piece->water = std::make_shared<engine::Mesh>();
-        const Vec3 middle = piece->waterMiddle = OnGround((from + to) * 0.5f, 0);
-        for (float x = from.x; x < to.x; x += 10)
-            for (float z = from.y; z < to.y; z += 10) {
-                float right = std::min(x + 10, to.x), far = std::min(z + 10, to.y);
-                const Vec3 a = Vec3(x, 0, z) - middle, b = Vec3(right, 0, far) - middle;
-                piece->water->AddQuad(
-                    a, {a.x, 0, b.z}, b, {b.x, 0, a.z}, {}, 0, Vec2(x, z) / 20.0f, Vec2(right, far) / 20.0f);
-            }
+static void AddOpenBuilding(Piece &piece, const OpenBuilding &open) {
+    PieceHouses houses = HousesAround(open.area.centre);
+    houses.near = std::make_shared<engine::Mesh>();
+    piece.nearForms[houses.near].emplace_back([&open](engine::Mesh &mesh) { DrawOpenBuilding(open, mesh, true); });
+    if (open.business < 0) {
+        for (const MeshPtr &mesh : {piece.whole, piece.shade})
+            DrawFarShop(open, *mesh);
+    } else {
+        houses.far = std::make_shared<engine::Mesh>();
+        DrawOpenBuilding(open, *houses.far, false);
+        houses.inside = std::make_shared<engine::Mesh>();
+        piece.nearForms[houses.inside].emplace_back(
+            [&open](engine::Mesh &mesh) { mesh = std::move(*DrawInside(open)); });
+        PrepareProps();
+        PrepareRiches(open);
+        PrepareSounds(open.business);
     }
+    houses.panes = std::make_shared<engine::Mesh>();
+    AddSolid(*houses.walls, *houses.panes, open);
+    houses.open = &open;
+    piece.houses.push_back(std::move(houses));
+}
+
+/// The lake lies in several pieces; each has its share of the water.
+static void AddWater(Piece &piece, Vec2 low, Vec2 high) {
+    const Vec2 from = glm::max(low, LakeMiddle - LakeSize * 1.05f), to = glm::min(high, LakeMiddle + LakeSize * 1.05f);
+    if (from.x >= to.x || from.y >= to.y) return;
+    piece.water = std::make_shared<engine::Mesh>();
+    const Vec3 middle = piece.waterMiddle = OnGround((from + to) * 0.5f, 0);
+    for (float x = from.x; x < to.x; x += 10)
+        for (float z = from.y; z < to.y; z += 10) {
+            const float right = std::min(x + 10, to.x), far = std::min(z + 10, to.y);
+            const Vec3 a = Vec3(x, 0, z) - middle, b = Vec3(right, 0, far) - middle;
+            piece.water->AddQuad(
+                a, {a.x, 0, b.z}, b, {b.x, 0, a.z}, {}, 0, Vec2(x, z) / 20.0f, Vec2(right, far) / 20.0f);
+        }
+}
+
+/// Nothing is added to the piece any more: what it needs for colliders and shadows is worked out beside the game.
+static void Finish(Piece &piece) {
     const auto solid = [&](const MeshPtr &mesh) {
-        piece->solids.push_back(engine::MeshCollider::Prepare(mesh));
+        piece.solids.push_back(engine::MeshCollider::Prepare(mesh));
         if (!mesh) return;
         ThrowsShadows(*mesh);
         Fit(*mesh);
     };
-    for (const auto &[tag, mesh] : piece->floors)
+    for (const auto &[tag, mesh] : piece.floors)
         solid(mesh);
-    for (const PieceHouses &houses : piece->houses) {
+    for (const PieceHouses &houses : piece.houses) {
         solid(houses.walls);
         solid(houses.panes);
     }
-    for (const auto &[kind, mesh] : piece->solidThings)
+    for (const auto &[kind, mesh] : piece.solidThings)
         solid(mesh);
-    piece->dress = holidays::DressStreet(city, low, high, holiday);
 
-    for (const MeshPtr &mesh : {piece->shade, piece->thingShade, piece->fixtureShade})
+    for (const MeshPtr &mesh : {piece.shade, piece.thingShade, piece.fixtureShade})
         ThrowsShadows(*mesh);
-    for (const MeshPtr &mesh : {piece->whole, piece->shade, piece->fixtureShade})
+    for (const MeshPtr &mesh : {piece.whole, piece.shade, piece.fixtureShade})
         Finish(*mesh);
-    for (const MeshPtr &mesh : {piece->things, piece->thingShade}) // copied when one of the things breaks
+    for (const MeshPtr &mesh : {piece.things, piece.thingShade}) // copied when one of the things breaks
         Fit(*mesh);
-    for (const PieceHouses &houses : piece->houses)
+    for (const PieceHouses &houses : piece.houses)
         if (houses.far) Finish(*houses.far);
+}
+
+std::shared_ptr<Piece> MakePiece(int number, holidays::Holiday holiday) {
+    const City &city = TheCity();
+    const Contents &contents = Sorted().at(static_cast<std::size_t>(number));
+    auto piece = std::make_shared<Piece>();
+    piece->middle = PieceMiddle(number);
+    const Vec2 low = FromAbove(piece->middle) - Vec2(PieceSize / 2, PieceSize / 2),
+               high = low + Vec2(PieceSize, PieceSize);
+    for (MeshPtr *mesh : {&piece->ground, &piece->whole, &piece->shade})
+        *mesh = std::make_shared<engine::Mesh>();
+    AddGround(*piece, contents, number, low, high);
+    AddHouses(*piece, contents, low);
+    for (int o : contents.open)
+        AddOpenBuilding(*piece, city.openBuildings[static_cast<std::size_t>(o)]);
+    AddShopWindows(*piece, contents, low);
+    AddThings(*piece, contents);
+    LightFronts(*piece, contents);
+    auto &fixtures = piece->nearForms[piece->fixtures];
+    fixtures.emplace_back([&city, low, high](engine::Mesh &mesh) { DrawBunting(city, low, high, mesh); });
+    const bool winter = holiday == holidays::Holiday::Christmas;
+    for (int g : contents.ground)
+        if (const Ground &ground = city.ground[static_cast<std::size_t>(g)]; ground.surface == Surface::Grass)
+            fixtures.emplace_back(
+                [&ground, low, high, winter](engine::Mesh &mesh) { DrawLawn(ground.shape, low, high, mesh, winter); });
+    AddWater(*piece, low, high);
+    piece->dress = holidays::DressStreet(city, low, high, holiday);
+    Finish(*piece);
     return piece;
 }
 

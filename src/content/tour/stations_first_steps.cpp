@@ -79,14 +79,25 @@ void WinFirstMoney(Tour &tour) {
     tour.Picture("money", "what he can do with his share");
     Expect(FirstSteps::ThingToBuy() == item::Drill, "nothing leads to the drill");
     SinglePlayerCharacters &crew = *SinglePlayerCharacters::Instance;
-    PlayerData::Instance->GivePlayerMoney(7, Number(Team::Robbers), 1);
+    PlayerData &data = *PlayerData::Instance;
+    data.GivePlayerMoney(7, Number(Team::Robbers), 1);
+    const auto robbed = data.robberJobsStatus;
+    data.SetHeistComplete(Number(Team::Robbers), business::BetCenter, 1);
     crew.TakeControl(*crew.playerCharacters[1]);
+    tour.Wait(3);
+    Expect(!FirstSteps::Invites({Step::Shop}), "he is told how to open a safe that he has emptied");
+    data.robberJobsStatus = robbed;
     AwaitAdvice(tour, "You have " + Dollars(player::Money()) + "!", 3);
     tour.Tap("Weapons");
     tour.Tap("Shop");
     tour.Wait(0.7f);
     tour.Picture("first purchase", "the drill that the next safe needs");
-    PlayerData::Instance->robberJobsStatus = {}; // what comes next is a newcomer's, too
+    tour.Tap("Drill");
+    tour.Tap("Close shop");
+    tour.Tap("Empty hands");
+    AwaitAdvice(tour, "The Bet Center is marked!", 5);
+    tour.Picture("safe", "the small map shows where to go with it");
+    data.robberJobsStatus = {}; // what comes next is a newcomer's, too
     BeginAnew(tour);
 }
 
