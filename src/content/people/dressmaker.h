@@ -78,7 +78,8 @@ private:
     Bones Hanging(Vec3 p) const;
     /// Hair that falls behind the head and the neck.
     void Curtain(float low, float wide, Color color);
-    void HairAndHat();
+    void Hairdo();
+    void Hat();
 
     // Shells, which follow the face at some distance
     void Over(const std::vector<float> &rows, const std::vector<float> &columns,
