@@ -80,10 +80,10 @@ private:
     void Curtain(float low, float wide, Color color);
     void HairAndHat();
 
-    // Shells, which follow the face at some distance
+    // Shells, which follow the face at some distance. The upper edge may lie lower at the nape
     void Over(const std::vector<float> &rows, const std::vector<float> &columns,
         const std::function<float(float, float)> &off, const std::function<bool(float, float)> &hole,
-        const std::function<Color(float, float)> &color);
+        const std::function<Color(float, float)> &color, float nape = 0);
     void Around(const std::vector<Vec2> &neck, Color color); // height and radius
     void Eyes();
     void FarSigns();
