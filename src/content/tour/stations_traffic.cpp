@@ -184,9 +184,9 @@ void SwatBeforeTheBank(Tour &tour) {
         return std::any_of(cars.begin(), cars.end(),
             [](const Ref<VehicleInfo> &car) { return !car->carAI->aiPoliceChase->cops.empty(); });
     });
-    const Vec3 car = cars.front()->Position(), front{bank.area.centre.x, car.y + 3, bank.area.centre.y};
-    const Vec3 back = Normalized(Flat(car - front));
-    PictureFrom(tour, car + back * 8.0f + Up * 3.5f, front, "swat", "SWAT cars before the robbed bank");
+    const Vec3 car = cars.front()->Position();
+    const Vec3 back = Normalized(Flat(car - Vec3(bank.area.centre.x, 0, bank.area.centre.y)));
+    PictureFrom(tour, car + back * 8.0f + Up * 2.5f, car + Up, "swat", "SWAT cars before the robbed bank");
     Singleplayer::Instance->ClearWantedLevel(false, true);
 }
 
