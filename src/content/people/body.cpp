@@ -11,7 +11,8 @@ std::shared_ptr<Mesh> Dressmaker::Make() {
         Leg(side);
     }
     Head();
-    HairAndHat();
+    Hairdo();
+    Hat();
     if (near) Details();
     return make.Finish();
 }

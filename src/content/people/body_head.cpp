@@ -196,86 +196,86 @@ void Dressmaker::Curtain(float low, float wide, Color color) {
         rings, near ? 10 : 5, [this](Vec3 p) { return Hanging(p); }, false, true);
 }
 
-void Dressmaker::HairAndHat() {
-    const Vec3 middle = OnHead(0.7f, 0, 0, false);
-    const Bones head(bone::Head);
-    const bool covered =
-        look.headwear == Headwear::Helmet || look.headwear == Headwear::Beanie || look.headwear == Headwear::Hood;
-    const Color hair = look.hairColor;
+void Dressmaker::Hairdo() {
     make.Start(Piece::Hair);
-    if (look.mask != Mask::Balaclava && look.headwear != Headwear::Hood) {
-        const bool hat = look.headwear != Headwear::None;
-        constexpr float Strands = 0.16f;
-        const auto grow = [&](ShellShape shape, float uneven = 0) {
-            if (hat) shape.thick = std::min(shape.thick, 0.008f), shape.top = 0.003f, shape.quiff = shape.parted = 0;
-            Shell(shape, hair, hat ? 0 : uneven, Strands);
-        };
-        switch (look.hair) {
-        case Hair::None:
-            break;
-        case Hair::Stubbly:
-            Shell({0.79f, 0.72f, 0.5f, 0.24f, 0.0025f, 0.004f}, Lerp(hair, look.skin, 0.25f).WithAlpha(hair.a));
-            break;
-        case Hair::Short:
-            grow({0.79f, 0.7f, 0.46f, 0.2f, 0.007f, 0.02f, 0.014f, woman ? 0.012f : 0.004f});
-            break;
-        case Hair::Parted:
-            grow({0.81f, 0.7f, 0.46f, 0.16f, 0.009f, 0.024f, 0.012f, 0.016f}, 0.002f);
-            break;
-        case Hair::Curly:
-            grow({0.8f, 0.68f, 0.48f, 0.12f, 0.031f, 0.042f}, 0.006f);
-            break;
-        case Hair::Swept:
-            grow({0.83f, 0.73f, 0.48f, 0.1f, 0.008f, 0.022f, 0.026f}, 0.002f);
-            break;
-        case Hair::Crest:
-            Shell({0.8f, 0.72f, 0.5f, 0.24f, 0.0025f, 0.004f}, Lerp(hair, look.skin, 0.35f).WithAlpha(hair.a));
-            break;
-        case Hair::Tail:
-        case Hair::Bun:
-            grow({0.81f, 0.7f, 0.46f, 0.14f, 0.008f, 0.014f, 0.008f, 0.006f});
-            break;
-        case Hair::Bob: // a fringe
-            grow({0.69f, 0.66f, 0.25f, 0.08f, 0.017f, 0.026f});
-            break;
-        case Hair::Long:
-            grow({0.83f, 0.6f, 0.25f, 0.1f, 0.015f, 0.024f, 0, 0.01f});
-            break;
-        }
-        if (look.hair == Hair::Long) Curtain(1.36f, 0.02f, hair);
-        if (look.hair == Hair::Bob) Curtain(1.53f, 0.014f, hair);
-        if (look.hair == Hair::Tail && !covered) {
-            make.NewGroup();
-            const Vec3 root = OnHead(0.66f, 180, 0.005f, false);
-            std::vector<Ring> rings;
-            for (auto [y, z, r] : {std::tuple(0.01f, 0.02f, 0.016f), std::tuple(0.005f, -0.025f, 0.022f),
-                     std::tuple(-0.05f, -0.05f, 0.03f), std::tuple(-0.13f, -0.045f, 0.026f),
-                     std::tuple(-0.21f, -0.03f, 0.008f)}) {
-                rings.push_back({root + Vec3(0, y, z), {r, 0, 0}, y > -0.01f ? Vec3(0, r, 0) : Vec3(0, 0.2f * r, -r), 1,
-                    hair * (1 + y), true, 0});
-            }
-            make.Tube(
-                rings, near ? 6 : 3, [&](Vec3) { return head; }, true, true);
-        }
-        if (look.hair == Hair::Bun && !hat)
-            Ball(OnHead(0.86f, 180, 0.022f, false), {0.036f, 0.034f, 0.034f}, hair, head);
-        if (look.hair == Hair::Crest && !hat) { // from the forehead over the crown to the nape
-            make.NewGroup();
-            std::vector<Ring> rings;
-            constexpr int Last = 8;
-            for (int i = 0; i <= Last; i++) {
-                const float t = i / static_cast<float>(Last), angle = LerpUnclamped(-52, 118, t) * ToRadians;
-                const Vec3 out(0, std::cos(angle), -std::sin(angle));
-                const float h = 0.62f + 0.38f * std::cos(angle), high = 0.05f * std::sin((0.2f + 0.68f * t) * Pi);
-                const Vec3 skin = OnHead(std::min(h, 0.999f), angle < 0 ? 0 : 180, 0, false);
-                rings.push_back(
-                    {skin, {0.012f, 0, 0}, out * high, 0.3f, hair * (0.9f + 0.2f * (i % 2)), i % 2 == 0, 0.5f});
-            }
-            make.Tube(
-                rings, near ? 6 : 4, [&](Vec3) { return head; }, true, true);
-        }
+    if (look.mask == Mask::Balaclava || look.headwear == Headwear::Hood) return;
+    const bool hat = look.headwear != Headwear::None,
+               covered = look.headwear == Headwear::Helmet || look.headwear == Headwear::Beanie;
+    const Bones head(bone::Head);
+    const Color hair = look.hairColor;
+    constexpr float Strands = 0.16f;
+    const auto grow = [&](ShellShape shape, float uneven = 0) {
+        if (hat) shape.thick = std::min(shape.thick, 0.008f), shape.top = 0.003f, shape.quiff = shape.parted = 0;
+        Shell(shape, hair, hat ? 0 : uneven, Strands);
+    };
+    switch (look.hair) {
+    case Hair::None:
+        break;
+    case Hair::Stubbly:
+        Shell({0.79f, 0.72f, 0.5f, 0.24f, 0.0025f, 0.004f}, Lerp(hair, look.skin, 0.25f).WithAlpha(hair.a));
+        break;
+    case Hair::Short:
+        grow({0.79f, 0.7f, 0.46f, 0.2f, 0.007f, 0.02f, 0.014f, woman ? 0.012f : 0.004f});
+        break;
+    case Hair::Parted:
+        grow({0.81f, 0.7f, 0.46f, 0.16f, 0.009f, 0.024f, 0.012f, 0.016f}, 0.002f);
+        break;
+    case Hair::Curly:
+        grow({0.8f, 0.68f, 0.48f, 0.12f, 0.031f, 0.042f}, 0.006f);
+        break;
+    case Hair::Swept:
+        grow({0.83f, 0.73f, 0.48f, 0.1f, 0.008f, 0.022f, 0.026f}, 0.002f);
+        break;
+    case Hair::Crest:
+        Shell({0.8f, 0.72f, 0.5f, 0.24f, 0.0025f, 0.004f}, Lerp(hair, look.skin, 0.35f).WithAlpha(hair.a));
+        break;
+    case Hair::Tail:
+    case Hair::Bun:
+        grow({0.81f, 0.7f, 0.46f, 0.14f, 0.008f, 0.014f, 0.008f, 0.006f});
+        break;
+    case Hair::Bob: // a fringe
+        grow({0.69f, 0.66f, 0.25f, 0.08f, 0.017f, 0.026f});
+        break;
+    case Hair::Long:
+        grow({0.83f, 0.6f, 0.25f, 0.1f, 0.015f, 0.024f, 0, 0.01f});
+        break;
     }
+    if (look.hair == Hair::Long) Curtain(1.36f, 0.02f, hair);
+    if (look.hair == Hair::Bob) Curtain(1.53f, 0.014f, hair);
+    if (look.hair == Hair::Tail && !covered) {
+        make.NewGroup();
+        const Vec3 root = OnHead(0.66f, 180, 0.005f, false);
+        std::vector<Ring> rings;
+        for (auto [y, z, r] :
+            {std::tuple(0.01f, 0.02f, 0.016f), std::tuple(0.005f, -0.025f, 0.022f), std::tuple(-0.05f, -0.05f, 0.03f),
+                std::tuple(-0.13f, -0.045f, 0.026f), std::tuple(-0.21f, -0.03f, 0.008f)}) {
+            rings.push_back({root + Vec3(0, y, z), {r, 0, 0}, y > -0.01f ? Vec3(0, r, 0) : Vec3(0, 0.2f * r, -r), 1,
+                hair * (1 + y), true, 0});
+        }
+        make.Tube(
+            rings, near ? 6 : 3, [&](Vec3) { return head; }, true, true);
+    }
+    if (look.hair == Hair::Bun && !hat) Ball(OnHead(0.86f, 180, 0.022f, false), {0.036f, 0.034f, 0.034f}, hair, head);
+    if (look.hair == Hair::Crest && !hat) Crest(hair);
+}
 
+void Dressmaker::Crest(Color color) {
+    make.NewGroup();
+    std::vector<Ring> rings;
+    constexpr int Last = 8;
+    for (int i = 0; i <= Last; i++) {
+        const float t = i / static_cast<float>(Last), angle = LerpUnclamped(-52, 118, t) * ToRadians,
+                    h = 0.62f + 0.38f * std::cos(angle), high = 0.05f * std::sin((0.2f + 0.68f * t) * Pi);
+        const Vec3 skin = OnHead(std::min(h, 0.999f), angle < 0 ? 0 : 180, 0, false),
+                   out(0, std::cos(angle), -std::sin(angle));
+        rings.push_back({skin, {0.012f, 0, 0}, out * high, 0.3f, color * (0.9f + 0.2f * (i % 2)), i % 2 == 0, 0.5f});
+    }
+    make.Tube(
+        rings, near ? 6 : 4, [](Vec3) { return Bones(bone::Head); }, true, true);
+}
+
+void Dressmaker::Hat() {
+    const Bones head(bone::Head);
     const Color hat = look.headwearColor;
     const float wide = HeadSize() / 1.04f;
     make.Start(Piece::Rest);
@@ -293,8 +293,8 @@ void Dressmaker::HairAndHat() {
     case Headwear::Helmet:
         Shell({0.68f, 0.66f, 0.36f, 0.24f, 0.028f, 0.034f}, hat);
         if (near) {
-            make.Block(
-                middle + Vec3(0, 0.012f, 0.036f), {0.055f, 0.016f, 0.008f}, hat * 0.6f, head); // goggles, pushed up
+            make.Block(OnHead(0.7f, 0, 0, false) + Vec3(0, 0.012f, 0.036f), {0.055f, 0.016f, 0.008f}, hat * 0.6f,
+                head); // goggles, pushed up
             for (float side : {-1.0f, 1.0f})
                 make.Block(OnHead(0.16f, 62 * side, 0.002f, false), {0.004f, 0.05f, 0.006f}, hat * 0.5f, head,
                     FromAngles(0, 0, -14 * side));

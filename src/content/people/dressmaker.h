@@ -78,7 +78,10 @@ private:
     Bones Hanging(Vec3 p) const;
     /// Hair that falls behind the head and the neck.
     void Curtain(float low, float wide, Color color);
-    void HairAndHat();
+    /// From the forehead over the crown to the nape.
+    void Crest(Color color);
+    void Hairdo();
+    void Hat();
 
     // Shells, which follow the face at some distance. The upper edge may lie lower at the nape
     void Over(const std::vector<float> &rows, const std::vector<float> &columns,
