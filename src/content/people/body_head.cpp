@@ -129,7 +129,7 @@ void Dressmaker::Shell(const ShellShape &shape, Color color, float uneven, float
         columns.push_back(-half[i]);
     const int rows = near ? 5 : 3;
     const bool overEars = shape.ear < 0.35f;
-    const float ahead = overEars ? 46 : 60; // of the ears
+    const float ahead = overEars ? 46 : 60, ears = look.headwear == Headwear::None ? 0.42f : 0.37f; // half under a hat
     make.NewGroup();
     std::vector<int> before, now;
     for (int row = near ? -1 : 0; row <= rows; row++) {
@@ -145,7 +145,7 @@ void Dressmaker::Shell(const ShellShape &shape, Color color, float uneven, float
             off += (near ? 0.005f : 0.01f) * std::sin(t * Pi); // between its edges the skull bulges
             if (overEars)
                 off = std::max(
-                    off, 0.031f * std::exp(-std::pow((a - 97) / 22, 2.0f) - std::pow((h - 0.42f) / 0.16f, 2.0f)));
+                    off, 0.031f * std::exp(-std::pow((a - 97) / 22, 2.0f) - std::pow((h - ears) / 0.14f, 2.0f)));
             if (row > 0 && row < rows) {
                 const float brow = std::exp(-std::pow((angle - 900 * shape.parted) / 55, 2.0f));
                 off += uneven * std::sin(angle * 0.13f + row * 2.3f) + shape.quiff * brow * std::sin(t * Pi * 0.8f) +
