@@ -16,6 +16,7 @@
 #include "multiplayer/multiplayer.h"
 #include "multiplayer/protocol/social_messages.h"
 #include "player/character_animations.h"
+#include "player/character_health.h"
 #include "player/character_info.h"
 #include "player/game_manager.h"
 #include "player/player_controller.h"
@@ -181,6 +182,29 @@ TEST_F(OnlineGameTest, ACarThatDrivesOffIsSeenAtOnceAndARunnerWithoutNewsStands)
     car.Object().SetPosition(parked - Up * 6.0f);
     Pass(0.5f);
     EXPECT_NEAR(car.Position().y, from.y, 1) << "it fell before the ground was there"; // it may lean on a kerb
+}
+
+/// Everybody sees it where his game says that it is.
+TEST_F(OnlineGameTest, WhatOneHasDrivenStaysOnTheStreetWhenOneAwakesFarAway) {
+    const int number = server->AddVehicle(vehicle::Saloon, street.At(-8), street.Heading());
+    WaitUntil([&] { return Shown(number); });
+    Pass(1);
+    PlayerController::Instance->PutPlayerInVehicle(&Shown(number)->Object(), 0);
+    Pass(1);
+    ASSERT_TRUE(MPClient::Instance->vehiclesList->GetVehicleInfo(number)->authority());
+    PlayerController::Instance->RemoveFromVehicle(true);
+    Pass(1);
+    const Vec3 parked = Shown(number)->Position();
+    GameManager::Instance->playerCharacterInfo->health->TakeDamage(500, Zero, nullptr, true);
+    Pass(2);
+    GameManager::Instance->SetNextSpawn({100, 4.2f, -160}, Zero);
+    GameManager::Instance->RespawnNow();
+    float lowest = parked.y;
+    WaitUntil([&] {
+        lowest = std::min(lowest, Shown(number)->Position().y);
+        return GameManager::Instance->playerReady();
+    });
+    EXPECT_GT(lowest, parked.y - 0.1f);
 }
 
 TEST_F(OnlineGameTest, WhoCameWhileACarWasDrivenSeesItWhereItStands) {
@@ -374,6 +398,34 @@ TEST_F(OnlineGameTest, FriendsBearAMark) {
         Pass(0.1f);
         EXPECT_EQ(tag.friendMark->IsActive(), mine == Team::Robbers);
     }
+}
+
+TEST_F(OnlineGameTest, NamesOfPeopleWhoStandInOneLineCanAllBeRead) {
+    other->Leave();
+    Pass(1);
+    const MultiplayerUI &screen = *MultiplayerUI::Instance;
+    Camera &eye = *PlayerController::Instance->UICamera;
+    std::vector<MPFloatingNickname *> tags;
+    for (int i = 0; i < 8; i++) {
+        MPFloatingNickname &tag = *screen.nameTag.Copy(&screen.Object()).Get<MPFloatingNickname>();
+        tag.uiCamera = eye;
+        tag.canvasRect = screen.myCanvas->Get<UiRect>();
+        tag.UpdateNameTag(i % 2 ? "Max" : "[CREW] Maximilian");
+        tags.push_back(&tag);
+    }
+    for (float time = 0; time < 2; time += Time::Delta()) {
+        for (std::size_t i = 0; i < tags.size(); i++)
+            tags[i]->UpdatePosition(
+                eye.Position() + eye.Object().ForwardAxis() * (5 + 0.4f * static_cast<float>(i)), Up, true, false);
+        PassFrame();
+    }
+    std::vector<float> heights;
+    for (const MPFloatingNickname *tag : tags)
+        heights.push_back(tag->myRect->AnchoredPosition().y + tag->contents->AnchoredPosition().y);
+    std::ranges::sort(heights);
+    for (std::size_t i = 1; i < heights.size(); i++)
+        EXPECT_GT(heights[i] - heights[i - 1], 22) << "a name and two bars take as much";
+    EXPECT_LT(heights.back() + 22, screen.myCanvas->Size().y / 2) << "it leaves the screen";
 }
 
 TEST_F(OnlineGameTest, TheRulesSayWhomOneMayHit) {
