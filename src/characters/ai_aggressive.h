@@ -118,6 +118,7 @@ private:
     void FollowTarget();
     void FallBack();
     bool FollowIntoVehicle();
+    bool FightsBesideVehicle() const;
     bool GuardTargetHouse();
     void GoToPost();
     void ReachPost();

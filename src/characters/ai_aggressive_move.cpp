@@ -185,12 +185,19 @@ void AIAggressive::FallBack() {
     PutOff(0.4f, 1);
 }
 
+/// Nobody gets in to be shot there, nor with the dead.
+bool AIAggressive::FightsBesideVehicle() const {
+    if (!followTarget->IsAlive()) return true;
+    return HaveTarget() && objective != AggressiveObjective::FallBack && SinglePlayerCharacters::Instance->CarStays() &&
+           SquaredDistance(Position(), targetTransform->Position()) < shootingDistance * shootingDistance;
+}
+
 /// Whom he follows sits in a vehicle: he takes a seat of his own. True when that kept him busy.
 bool AIAggressive::FollowIntoVehicle() {
     constexpr float Door = 10, NoSeatBeside = 4; // square metres
     constexpr float Beside = 15, Reach = 7;      // the same: his way ends there, or would lead him round the vehicle
     constexpr float There = 0.1f, Round = 12;    // metres left of it
-    if (!followTarget || !followTarget->InVehicle()) {
+    if (!followTarget || !followTarget->InVehicle() || FightsBesideVehicle()) {
         boardingVehicle = nullptr;
         return false;
     }

@@ -6,9 +6,11 @@
 #include "core/game_controller.h"
 #include "engine/random.h"
 #include "engine/time.h"
+#include "player/character_health.h"
 #include "player/character_info.h"
 #include "player/game_manager.h"
 #include "player/player_3rd_character.h"
+#include "player/player_position.h"
 #include "player/the_player.h"
 
 namespace game {
@@ -29,6 +31,7 @@ void PlayerTeammateAI::OnCreated() {
     Singleplayer::Instance->OnWantedLevelChangeEvent.Add(this, &PlayerTeammateAI::WantedCheck);
     character->characterInfo->OnCharacterInitialize.Add(this, &PlayerTeammateAI::HandleInitialize);
     character->characterInfo->OnCharacterStreamOut.Add(this, &PlayerTeammateAI::HandleStreamOut);
+    character->characterInfo->health->OnTakeDamage.Add(this, &PlayerTeammateAI::HandleDamage);
 }
 
 /// A new life begins with empty pockets.
@@ -40,6 +43,12 @@ void PlayerTeammateAI::HandleInitialize() {
 }
 
 void PlayerTeammateAI::HandleStreamOut() { streamOutTime = Time::Now(); }
+
+/// In a closed car his mind is not there to cry out.
+void PlayerTeammateAI::HandleDamage(CharacterInfo *attacker) {
+    if (character->characterInfo->InVehicle())
+        SinglePlayerCharacters::Instance->AskForHelp(&PlayerPosition::Instance->Object(), attacker);
+}
 
 void PlayerTeammateAI::UpdateTeammate() {
     constexpr float Pause = 2, JoinsWithin = 100, LeftBehindFor = 20; // seconds, metres, seconds

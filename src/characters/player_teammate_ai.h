@@ -25,6 +25,7 @@ private:
     void OnCreated() override;
     void HandleInitialize();
     void HandleStreamOut();
+    void HandleDamage(CharacterInfo *attacker);
     void WantedCheck();
 };
 

@@ -12,6 +12,7 @@
 #include "core/world_numbers.h"
 #include "engine/physics.h"
 #include "engine/random.h"
+#include "engine/time.h"
 #include "houses/interiors.h"
 #include "multiplayer/mp_floating_nickname.h"
 #include "player/character_animations.h"
@@ -59,6 +60,10 @@ void SinglePlayerCharacters::OnStart() {
 
 void SinglePlayerCharacters::OnStep() {
     if (!CharactersReady()) return;
+    constexpr float Rolls = 4; // squared speed
+    const VehicleInfo *ride = player::Car();
+    const bool stands = ride && ride->carController && ride->GetSpeed() < Rolls; // a helicopter hovers
+    carStands = stands ? carStands + Time::Step : 0;
     for (const Ref<Player3RDCharacter> &member : playerCharacters) {
         if (member == Controlled() || !member->teammateAI) continue;
         member->teammateAI->UpdateTeammate();
@@ -154,6 +159,8 @@ void SinglePlayerCharacters::ForceUpdateTeammates() {
 
 void SinglePlayerCharacters::AskForHelp(SceneObject *victim, CharacterInfo *attacker) {
     if (!attacker || !victim) return;
+    const bool atCar = CarStays() && SquaredDistance(victim->Position(), player::Place()) < HelpWithinSquared;
+    if (atCar && std::ranges::count(playerEnemies, attacker)) GetOutToFight();
     for (const Ref<Player3RDCharacter> &member : playerCharacters) {
         if (&member->Object() == victim || member == Controlled() || !member->IsActiveAndEnabled() ||
             !member->characterInfo->IsAlive())
@@ -358,6 +365,7 @@ void SinglePlayerCharacters::PutTeammateInVehicle(CharacterInfo &character, Vehi
         if (member->characterInfo != &character) continue;
         if (member->characterAI) ActorsManager::Instance->StreamOutActor(*member->characterAI, false);
         character.SetInVehicle(&vehicle, seat);
+        carStands = 0;
     }
 }
 
@@ -378,6 +386,21 @@ int SinglePlayerCharacters::GetVehicleFreePassengerSeat(AICharacter *brain, Vehi
         if (!taken) return seat;
     }
     return 0;
+}
+
+bool SinglePlayerCharacters::CarStays() const {
+    constexpr float Waits = 8, Dead = 1; // seconds: for the others of the crew, or for nobody
+    return carStands > (player::Lives() ? Waits : Dead);
+}
+
+/// Rather than be shot on their seats. They come back when it is quiet, when the player drives on or calls them.
+void SinglePlayerCharacters::GetOutToFight() {
+    for (const Ref<Player3RDCharacter> &member : playerCharacters) {
+        if (member == Controlled() || !member->characterInfo->InVehicle() || !member->characterInfo->IsAlive())
+            continue;
+        TakeOutOfVehicle(*member, true);
+        member->characterAI->aiAggressive->ChangeObjective(AggressiveObjective::FollowTarget);
+    }
 }
 
 void SinglePlayerCharacters::WaterDamage() {

@@ -36,6 +36,7 @@ public:
     void AskForHelp(SceneObject *victim, CharacterInfo *attacker);
     void PutTeammateInVehicle(CharacterInfo &member, VehicleInfo &vehicle, int seat);
     int GetVehicleFreePassengerSeat(AICharacter *brain, VehicleInfo &vehicle) const;
+    bool CarStays() const; // the player's: nobody is about to drive off
     void WaterDamage();
     void GiveMoneyToNearbyTeammates(int amount, float radius);
     std::vector<int> ShareHeistMoneyWithNearbyTeammates(std::vector<int> &totals, int amount, float radius);
@@ -56,9 +57,12 @@ private:
     void OnControlledEnterVehicle(VehicleInfo *vehicle, int seat);
     void OnControlledExitVehicle(VehicleInfo *vehicle);
     void TakeOutOfVehicle(Player3RDCharacter &member, bool spawn);
+    void GetOutToFight();
     bool ThrowOffCrashedBike(VehicleInfo *vehicle, Player3RDCharacter &member);
     Routine RagdollRecovery(Ref<Player3RDCharacter> member);
     bool IsNearbyTeammate(int index, float radius) const;
+
+    float carStands = 0; // seconds since it last rolled, or somebody got in
 };
 
 }

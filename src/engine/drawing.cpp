@@ -132,8 +132,10 @@ void OpenGraphics(const AppOptions &options) {
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0); // the world is drawn elsewhere first
     const Uint32 look =
         SDL_WINDOW_OPENGL | (options.window ? SDL_WINDOW_RESIZABLE | SDL_WINDOW_SHOWN : SDL_WINDOW_HIDDEN);
-    window = SDL_CreateWindow(
-        options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.width, options.height, look);
+    if (SDL_Rect room; options.window && SDL_GetDisplayUsableBounds(0, &room) == 0)
+        App::SetScreenSize(std::min(options.width, room.w), std::min(options.height, room.h)); // no edge lies outside
+    window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
+        App::ScreenWidth(), App::ScreenHeight(), look);
     context = window ? SDL_GL_CreateContext(window) : nullptr;
     if (!context) {
         const std::string reason = SDL_GetError();

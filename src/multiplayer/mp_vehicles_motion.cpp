@@ -59,7 +59,7 @@ void MPVehiclesStreamer::MoveVehicle(MPVehicleInfo &vehicle) {
 
 /// Nothing was heard of it for a while: it rolls to a stop.
 void MPVehiclesStreamer::RunDown(MPVehicleInfo &vehicle) {
-    constexpr float Falls = 0.5f; // metres: the player has jumped here, and the ground came after the vehicle
+    constexpr float Falls = 0.1f; // metres: the player has jumped here, and the ground comes after the vehicle
     const VehiclePositionInfo &place = vehicle.newestPosition();
     if (vehicle.spawnedCar->Position().y < place.position.y - Falls)
         Stand(vehicle.spawnedCar->Object(), vehicle.rigidBody.Get(), place);

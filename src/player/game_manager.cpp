@@ -18,6 +18,7 @@
 #include "menu/loading_screen.h"
 #include "menu/menu_button.h"
 #include "multiplayer/mp_client.h"
+#include "multiplayer/mp_vehicles_streamer.h"
 #include "multiplayer/multi_player_characters.h"
 #include "multiplayer/multiplayer.h"
 #include "player/character_animations.h"
@@ -199,6 +200,7 @@ void GameManager::SpawnPlayer(bool autoStart) {
 
     if (playerController->playerState == PlayerState::InVehicle) playerController->RemoveFromVehicle(false);
     playerController->playerState = PlayerState::OnFoot;
+    Tell(&MPVehiclesStreamer::HurryStreamOut); // before the street beneath them goes
     playerController->ToggleHeadColliders(false);
     playerController->ResetInputs();
     playerController->weaponBeforeTaser = 0;

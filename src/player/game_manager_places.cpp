@@ -15,6 +15,7 @@
 #include "houses/house_interior_ai.h"
 #include "houses/interiors.h"
 #include "multiplayer/mp_client.h"
+#include "multiplayer/mp_vehicles_streamer.h"
 #include "multiplayer/multiplayer.h"
 #include "player/character_info.h"
 #include "player/player_3rd_character.h"
@@ -90,6 +91,7 @@ void GameManager::TeleportPlayer(Vec3 position, Vec3 rotation, bool keepVehicle)
             playerController->RemoveFromVehicle(true);
     }
     playerPosition->SetPlayerPosition(position, rotation, true, false);
+    Tell(&MPVehiclesStreamer::HurryStreamOut);
     if (MovieCamera::Filming()) // who films comes back to where his body stands
         playerController->current3RDCharacter->Object().SetPose(position, FromAngles(rotation));
     lastTeleportPosition = position;

@@ -157,6 +157,28 @@ TEST_F(CrewTest, TeammatesRideAlongAndGetOutWithThePlayer) {
     }
 }
 
+TEST_F(CrewTest, NobodyWaitsInAStandingCarToBeShot) {
+    Gather(Team::Robbers);
+    VehicleInfo &car = Park(vehicle::Saloon, {0, 3.05f, 12});
+    CharacterInfo &cop = Somebody(CharacterConfigType::StreetCop, {0, 3.05f, 30}, 180);
+    cop.Get<AICharacter>()->MakeAggressive(&Player(), 1);
+    const auto isHit = [&] { Member(1).characterInfo->health->TakeDamage(1, Zero, &cop, true); };
+    const auto sits = [&] { return Member(1).characterInfo->InVehicle(); };
+    GetIn(car);
+    crew->PutTeammateInVehicle(*Member(1).characterInfo, car, 1);
+    Pass(4);
+    isHit();
+    EXPECT_TRUE(sits()) << "the player waits for the others";
+    Pass(5);
+    isHit();
+    Pass(3);
+    EXPECT_FALSE(sits());
+    EXPECT_TRUE(Member(1).characterAI->aiAggressive->HaveTarget());
+    cop.health->TakeDamage(500, Zero, &Player(), true);
+    Pass(6);
+    EXPECT_TRUE(sits()) << "it is quiet again";
+}
+
 TEST_F(CrewTest, BothFlyFromAMotorcycleThatCrashes) {
     Gather(Team::Robbers);
     VehicleInfo &bike = Park(vehicle::Motorcycle, {15, 3.05f, 12});

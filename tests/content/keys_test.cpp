@@ -3,6 +3,7 @@
 #include "engine/ui.h"
 #include "engine/ui_frame.h"
 #include "menu/hold_to_load.h"
+#include "ui/control_info.h"
 #include "ui/dialogs_ui.h"
 #include "ui/game_screen.h"
 #include "ui/map_ui_manager.h"
@@ -39,6 +40,9 @@ TEST_F(WholeGame, NoKeyIsDead) {
         EXPECT_TRUE(std::ranges::any_of(dialog->Object().AllBelow<Button>(),
             [](const Button *button) { return std::ranges::count(button->keys, "Escape") > 0; }))
             << "Esc does not lead out of " << WayTo(dialog->Object());
+    for (const ControlInfo *control : Scenes::Main().All<ControlInfo>())
+        EXPECT_TRUE(control->isLookpad || control->Object().Find("Key"))
+            << "at a desk nothing presses " << WayTo(control->Object());
 }
 
 TEST_F(WholeGame, AQuestionKeepsFingersFromThePageBehindIt) {

@@ -16,6 +16,7 @@
 #include "multiplayer/multiplayer.h"
 #include "multiplayer/protocol/social_messages.h"
 #include "player/character_animations.h"
+#include "player/character_health.h"
 #include "player/character_info.h"
 #include "player/game_manager.h"
 #include "player/player_controller.h"
@@ -181,6 +182,29 @@ TEST_F(OnlineGameTest, ACarThatDrivesOffIsSeenAtOnceAndARunnerWithoutNewsStands)
     car.Object().SetPosition(parked - Up * 6.0f);
     Pass(0.5f);
     EXPECT_NEAR(car.Position().y, from.y, 1) << "it fell before the ground was there"; // it may lean on a kerb
+}
+
+/// Everybody sees it where his game says that it is.
+TEST_F(OnlineGameTest, WhatOneHasDrivenStaysOnTheStreetWhenOneAwakesFarAway) {
+    const int number = server->AddVehicle(vehicle::Saloon, street.At(-8), street.Heading());
+    WaitUntil([&] { return Shown(number); });
+    Pass(1);
+    PlayerController::Instance->PutPlayerInVehicle(&Shown(number)->Object(), 0);
+    Pass(1);
+    ASSERT_TRUE(MPClient::Instance->vehiclesList->GetVehicleInfo(number)->authority());
+    PlayerController::Instance->RemoveFromVehicle(true);
+    Pass(1);
+    const Vec3 parked = Shown(number)->Position();
+    GameManager::Instance->playerCharacterInfo->health->TakeDamage(500, Zero, nullptr, true);
+    Pass(2);
+    GameManager::Instance->SetNextSpawn({100, 4.2f, -160}, Zero);
+    GameManager::Instance->RespawnNow();
+    float lowest = parked.y;
+    WaitUntil([&] {
+        lowest = std::min(lowest, Shown(number)->Position().y);
+        return GameManager::Instance->playerReady();
+    });
+    EXPECT_GT(lowest, parked.y - 0.1f);
 }
 
 TEST_F(OnlineGameTest, WhoCameWhileACarWasDrivenSeesItWhereItStands) {

@@ -69,6 +69,16 @@ FP_Button &MakeTouchButton(SceneObject &canvas, const char *name) {
     return button;
 }
 
+/// Bright as long as it is switched on: who crouches neither runs nor jumps, and sees why.
+class BrightWhileOn : public Component {
+    void OnFrame() override {
+        constexpr Color Dark{0.08f, 0.1f, 0.16f, 0.75f}, Bright{0.95f, 0.96f, 0.98f, 0.95f};
+        const bool on = Get<FP_Button>()->Toggle();
+        Get<Image>()->color = on ? Bright : Dark;
+        PictureOn(*this).color = on ? Color(Dark.r, Dark.g, Dark.b) : colors::White;
+    }
+};
+
 /// Reacts to a tap.
 Button &MakeTapButton(SceneObject &canvas, const char *name, Vec2 corner, Vec2 place, float size, Icon icon) {
     SceneObject &object = MakeRound(canvas, name, corner, place, size, icon);
@@ -186,6 +196,7 @@ void MakeFirstPerson(GameScene &game) {
     game.shotButton = &MakeTouchButton(canvas, "Fire");
     game.jumpButton = &MakeTouchButton(canvas, "Jump");
     game.crouchButton = &MakeTouchButton(canvas, "Crouch");
+    game.crouchButton->Object().Add<BrightWhileOn>();
     game.reloadButton = &MakeTouchButton(canvas, "Reload");
 
     PlayerController &player = *game.playerController;
@@ -312,6 +323,7 @@ std::vector<Input::KeyFinger> DeskKeys() {
     hold("D", "Steer right");
     hold("Space", "Handbrake");
     hold("Q", "Look back");
+    hold("Q", "Helicopter look back");
     hold("Mouse Left", "Car fire");
     hold("Space", "Ascend");
     hold("Left Ctrl", "Descend");
