@@ -1,5 +1,6 @@
 #include "characters/ai_character_movement.h"
 
+#include "characters/actors_manager.h"
 #include "characters/ai_aggressive.h"
 #include "characters/ai_character.h"
 #include "characters/ai_character_fixed_update.h"
@@ -118,17 +119,29 @@ bool AICharacterMovement::HasGround(Vec3 way, float metres) const {
         Position() + Up * Chest + way * metres, -Up, Chest + Drop, SeenLayers & ~Bits(layer::Character, layer::Water)));
 }
 
-/// Whoever comes against the player goes round him: nobody pushes him about.
-Vec3 AICharacterMovement::PastPlayer(Vec3 velocity) const {
-    constexpr float Reach = 0.6f, Storey = 1.8f, Slips = 1; // metres; metres a second
-    if (!player::Lives() || player::Rides()) return velocity;
-    const Vec3 toPlayer = player::Himself()->Position() - Up - Position(), ahead = Normalized(Flat(toPlayer));
+/// Round somebody against whom he would come.
+Vec3 AICharacterMovement::Past(Vec3 feet, Vec3 velocity) const {
+    constexpr float Reach = 0.64f, Storey = 1.8f, Slips = 1; // metres; metres a second
+    const Vec3 towards = feet - Position(), ahead = Normalized(Flat(towards));
     const float nears = glm::dot(velocity, ahead);
-    const float most = std::max(Length(Flat(toPlayer)) - Reach, 0.0f) / Time::Step;
-    if (std::abs(toPlayer.y) > Storey || nears <= most) return velocity;
+    const float most = std::max(Length(Flat(towards)) - Reach, 0.0f) / Time::Step;
+    if (std::abs(towards.y) > Storey || nears <= most) return velocity;
     const Vec3 side = glm::cross(Up, ahead);
     const float along = glm::dot(velocity, side), least = std::min(Slips, Length(Flat(velocity)));
     return ahead * most + side * std::copysign(std::max(std::abs(along), least), along) + Up * velocity.y;
+}
+
+/// Nobody pushes the player about, nor who stands beside him and would push him in turn.
+Vec3 AICharacterMovement::PastPlayer(Vec3 velocity) const {
+    constexpr float Near = 3, Beside = 1.8f; // metres
+    if (passesPlayer || !player::Lives() || player::Rides()) return velocity;
+    const Vec3 player = player::Himself()->Position() - Up;
+    if (SquaredDistance(player, Position()) > Near * Near) return velocity;
+    for (const auto *people : {&ActorsManager::Instance->activeActors, &ActorsManager::Instance->activePeds})
+        for (const Ref<AICharacter> &one : *people)
+            if (one && one != characterAI && SquaredDistance(one->Position(), player) < Beside * Beside)
+                velocity = Past(one->Position(), velocity);
+    return Past(player, velocity);
 }
 
 /// Nobody drives him over an edge.
@@ -149,22 +162,22 @@ void AICharacterMovement::ResetLinkState() {
 // A step
 
 /// A doorway is too narrow for two, and whoever crosses it would carry along all who stand there: he pushes nobody, and
-/// he and the player pass through each other until they are apart.
+/// he and the player pass through each other until they are apart. So does who comes out of a door onto the player, or
+/// finds no way round him.
 void AICharacterMovement::PassPlayer() {
-    constexpr float Apart = 0.62f, Leaves = 1.4f; // metres, metres a second
+    constexpr float Within = 0.4f, Apart = 0.8f, Leaves = 1.4f, Patience = 1; // metres; metres a second; seconds
     const bool alive = characterAI->characterInfo->IsAlive(), crosses = onLink && alive && rigidBody->IsKinematic();
     rigidBody->SetDetectCollisions(!crosses);
-    if (crosses == passesPlayer) return;
     const CharacterInfo *player = player::Himself();
-    WalkerCapsule *capsule = player ? player->Get<WalkerCapsule>() : nullptr;
+    if (!player) return;
+    const Vec3 away = Position() + Up - player->Position();
+    const bool passes = crosses || (alive && Length(away) < (passesPlayer || barred > Patience ? Apart : Within));
+    if (passes && agent->IsStopped()) Step(Normalized(Flat(away)), Leaves);
+    if (passes == passesPlayer) return;
+    WalkerCapsule *capsule = player->Get<WalkerCapsule>();
     if (!capsule) return;
-    const Vec3 away = Flat(Position() - player->Position());
-    if (!crosses && alive && Length(away) < Apart) {
-        if (agent->IsStopped()) Step(Normalized(away), Leaves);
-        return;
-    }
-    passesPlayer = crosses;
-    Physics::IgnorePair(*characterAI->characterInfo->collider->capsuleCollider, *capsule, crosses);
+    passesPlayer = passes;
+    Physics::IgnorePair(*characterAI->characterInfo->collider->capsuleCollider, *capsule, passes);
 }
 
 void AICharacterMovement::DoMovement() {
@@ -489,7 +502,10 @@ void AICharacterMovement::Place() {
         if (past != velocity) slipsUntil = Time::Now() + LooksFor;
         velocity = past;
     }
-    rigidBody->SetVelocity(PastPlayer(velocity + Up * rises));
+    velocity += Up * rises;
+    const Vec3 round = PastPlayer(velocity);
+    barred = round == velocity ? 0 : barred + Time::Step;
+    rigidBody->SetVelocity(round);
 }
 
 }

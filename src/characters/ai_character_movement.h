@@ -43,6 +43,7 @@ public:
 private:
     float FreeWay(Vec3 way, float most) const;
     bool HasGround(Vec3 way, float metres) const;
+    Vec3 Past(Vec3 feet, Vec3 velocity) const;
     Vec3 PastPlayer(Vec3 velocity) const;
     void OnSetUp() override;
     void OnCreated() override;
@@ -65,6 +66,7 @@ private:
 
     MovementState carriedOut{};
     bool passesPlayer = false;
+    float barred = 0;   // seconds, by the player
     float hindered = 0; // seconds; below 0 he makes his way
     float walksFor = 0; // seconds since he was last looked at
     Vec3 walksFrom = Zero;

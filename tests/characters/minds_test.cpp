@@ -213,6 +213,20 @@ TEST_F(MindsTest, WhoStandsInADoorwayMakesRoomForThePlayer) {
     }
 }
 
+TEST_F(MindsTest, ARunnerPushesNobodyAgainstThePlayer) {
+    Place({0, 4, 0});
+    AICharacter &stands = Ped(CharacterConfigType::StreetCop, {0, 3.05f, -1});
+    AICharacter &runner = Ped(CharacterConfigType::StreetCop, {0, 3.05f, -6});
+    stands.MakeAggressive(nullptr, 0);
+    runner.MakeAggressive(nullptr, 0);
+    const Vec3 before = PlayerPosition::Instance->position();
+    runner.aiAggressive->agent->SetCustomDestination({0, 3.05f, 20});
+    runner.aiAggressive->SetAnimation(MovementState::Running, false);
+    Pass(3);
+    EXPECT_GT(runner.Position().z, 3);
+    EXPECT_LT(Distance(PlayerPosition::Instance->position(), before), 0.1f);
+}
+
 TEST_F(MindsTest, ShopAssistantsFightBackAndRunWhenTheyAreBeaten) {
     Place({0, 4, 0});
     AICharacter &assistant =
