@@ -57,12 +57,18 @@ void MPVehiclesStreamer::MoveVehicle(MPVehicleInfo &vehicle) {
     MPClient::Instance->ShowOccupants(vehicle, car->Object().IsActive());
 }
 
-/// Nothing was heard of it for a while: it rolls to a stop.
+/// Nothing was heard of it for a while: it rolls to a stop, and stands where it stands for everybody.
 void MPVehiclesStreamer::RunDown(MPVehicleInfo &vehicle) {
     constexpr float Falls = 0.1f; // metres: the player has jumped here, and the ground comes after the vehicle
-    const VehiclePositionInfo &place = vehicle.newestPosition();
+    constexpr float Strays = 0.05f;
+    VehiclePositionInfo place = vehicle.newestPosition();
+    place.velocity = Zero;
+    Body *body = vehicle.rigidBody.Get();
     if (vehicle.spawnedCar->Position().y < place.position.y - Falls)
-        Stand(vehicle.spawnedCar->Object(), vehicle.rigidBody.Get(), place);
+        Stand(vehicle.spawnedCar->Object(), body, place);
+    else if (body && !vehicle.spawnedCar->mpVehicleIdentity->IsPushed() &&
+             SquaredDistance(body->Position(), place.position) > Strays * Strays)
+        LeadBack(*body, place);
     CarController *car = vehicle.spawnedCar->carController.Get();
     HeliController *helicopter = vehicle.spawnedCar->heliController.Get();
     if (car && car->CurrentSpeed > 0.01f)
