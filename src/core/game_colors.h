@@ -11,7 +11,7 @@ public:
 
     // Light enough to be read on the screen's dark cards
     Color robberRed{1, 0.44f, 0.38f}, copBlue{0.38f, 0.64f, 1}, copBlueBrighter{0.58f, 0.78f, 1};
-    Color robberGreen{0.25f, 0.8f, 0.3f};  // money of a robbery on public servers and alone
+    Color robberGreen{0.36f, 0.88f, 0.4f}; // money of a robbery on public servers and alone
     Color robberGrey{0.82f, 0.82f, 0.82f}; // the same on private servers
 
     Color teamColor() const;

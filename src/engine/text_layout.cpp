@@ -52,9 +52,10 @@ struct Read {
     bool complex = false; // holds scripts that run right to left or need more than spaces to break lines
 };
 
+/// Red is light enough to be read on dark ground.
 const std::map<std::string, Color, std::less<>> &ColorNames() {
     static const auto &names = *new std::map<std::string, Color, std::less<>>{{"black", colors::Black},
-        {"white", colors::White}, {"red", colors::Red}, {"green", {0, 0.5f, 0}}, {"lime", colors::Green},
+        {"white", colors::White}, {"red", {1, 0.33f, 0.27f}}, {"green", {0, 0.5f, 0}}, {"lime", colors::Green},
         {"blue", colors::Blue}, {"yellow", {1, 0.92f, 0.016f}}, {"orange", {1, 0.5f, 0}},
         {"purple", {0.63f, 0.13f, 0.94f}}, {"grey", colors::Grey}, {"gray", colors::Grey}, {"cyan", {0, 1, 1}},
         {"lightblue", {0.68f, 0.85f, 0.9f}}, {"magenta", {1, 0, 1}}, {"pink", {1, 0.6f, 0.75f}},

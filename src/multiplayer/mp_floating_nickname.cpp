@@ -11,6 +11,8 @@
 #include "ui/multiplayer_ui.h"
 #include "ui/world_point.h"
 
+#include <functional>
+
 namespace game {
 
 namespace {
@@ -78,18 +80,29 @@ void MPFloatingNickname::UpdatePosition(Vec3 position, Vec3 up, bool visible, bo
 /// Of people who stand together the nearest keeps his name over his head, the others' lie above it.
 void MPFloatingNickname::MakeRoom() {
     if (!contents) return;
-    constexpr Vec2 Room{52, 26};               // units
-    constexpr float Highest = 78, Speed = 150; // units, units a second
+    constexpr float High = 25, Speed = 150; // units, units a second
+    const auto half = [](const MPFloatingNickname &tag) {
+        constexpr float Bars = 52;
+        return std::max(Bars, tag.nicknameText->PreferredWidth() + 4) / 2;
+    };
     const Vec2 place = myRect->AnchoredPosition();
-    float wanted = 0;
-    for (const SceneObject *tag : Object().Parent()->Children()) {
-        const auto *other = tag->IsActive() ? tag->Get<MPFloatingNickname>() : nullptr;
-        if (!other || other->distance >= distance) continue;
-        const Vec2 away = place + Vec2(0, wanted) - other->myRect->AnchoredPosition() - Vec2(0, other->raised);
-        if (std::abs(away.x) < Room.x && std::abs(away.y) < Room.y) wanted += Room.y - away.y;
+    raise = 0;
+    for (bool free = false; !free;) {
+        free = true;
+        for (const SceneObject *tag : Object().Parent()->Children()) {
+            const auto *other = tag->IsActive() ? tag->Get<MPFloatingNickname>() : nullptr;
+            if (!other || other == this || other->distance > distance) continue;
+            if (other->distance == distance && std::less<>()(this, other)) continue;
+            const Vec2 there = other->myRect->AnchoredPosition() + Vec2(0, other->raise);
+            if (std::abs(place.x - there.x) >= half(*this) + half(*other)) continue;
+            if (std::abs(place.y + raise - there.y) > High - 0.5f) continue;
+            raise = there.y + High - place.y;
+            free = false;
+        }
     }
-    raised += Clamp(std::min(wanted, Highest) - raised, -Speed * Time::Delta(), Speed * Time::Delta());
+    raised += Clamp(raise - raised, -Speed * Time::Delta(), Speed * Time::Delta());
     contents->SetAnchoredPosition({0, raised});
+    if (friendArrow) friendArrow->SetActive(raised < High / 2); // it would point at somebody else's name
 }
 
 /// Looks now and then only, and at once when it has just come near.

@@ -13,7 +13,7 @@ public:
     Ref<Label> nicknameText;
     Ref<Image> health, armour; // bars
     Ref<UiRect> contents;      // all of it, which makes room for nearer names
-    Ref<SceneObject> friendMark;
+    Ref<SceneObject> friendMark, friendArrow;
 
     std::string displayedName;
     Color nameColor = colors::White;
@@ -37,8 +37,9 @@ private:
     void MakeRoom();
 
     int frameCounter = 0, blinkState = 0, pulseDirection = 1;
-    float blinkTimer = 0;           // seconds
-    float distance = 0, raised = 0; // squared metres from the player; units
+    float blinkTimer = 0;        // seconds
+    float distance = 0;          // squared metres from the player
+    float raise = 0, raised = 0; // units; on its way there
     bool inSight = true, wasRequested = false;
 };
 

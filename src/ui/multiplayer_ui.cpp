@@ -30,7 +30,7 @@ std::string HexOf(ChatColor color) {
     const auto hex = [](Color named) { return GameColors::ColorToHexString(named); };
     switch (color) {
     case ChatColor::Red:
-        return "FF0000";
+        return "FF5445";
     case ChatColor::RobberGrey:
         return hex(colors.robberGrey);
     case ChatColor::CopBlue:

@@ -400,6 +400,34 @@ TEST_F(OnlineGameTest, FriendsBearAMark) {
     }
 }
 
+TEST_F(OnlineGameTest, NamesOfPeopleWhoStandInOneLineCanAllBeRead) {
+    other->Leave();
+    Pass(1);
+    const MultiplayerUI &screen = *MultiplayerUI::Instance;
+    Camera &eye = *PlayerController::Instance->UICamera;
+    std::vector<MPFloatingNickname *> tags;
+    for (int i = 0; i < 8; i++) {
+        MPFloatingNickname &tag = *screen.nameTag.Copy(&screen.Object()).Get<MPFloatingNickname>();
+        tag.uiCamera = eye;
+        tag.canvasRect = screen.myCanvas->Get<UiRect>();
+        tag.UpdateNameTag(i % 2 ? "Max" : "[CREW] Maximilian");
+        tags.push_back(&tag);
+    }
+    for (float time = 0; time < 2; time += Time::Delta()) {
+        for (std::size_t i = 0; i < tags.size(); i++)
+            tags[i]->UpdatePosition(
+                eye.Position() + eye.Object().ForwardAxis() * (5 + 0.4f * static_cast<float>(i)), Up, true, false);
+        PassFrame();
+    }
+    std::vector<float> heights;
+    for (const MPFloatingNickname *tag : tags)
+        heights.push_back(tag->myRect->AnchoredPosition().y + tag->contents->AnchoredPosition().y);
+    std::ranges::sort(heights);
+    for (std::size_t i = 1; i < heights.size(); i++)
+        EXPECT_GT(heights[i] - heights[i - 1], 22) << "a name and two bars take as much";
+    EXPECT_LT(heights.back() + 22, screen.myCanvas->Size().y / 2) << "it leaves the screen";
+}
+
 TEST_F(OnlineGameTest, TheRulesSayWhomOneMayHit) {
     MPClient &client = *MPClient::Instance;
     Multiplayer &rules = *Multiplayer::Instance;

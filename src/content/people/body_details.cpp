@@ -189,19 +189,19 @@ void Dressmaker::Spectacles() {
             const Quat turn = FromAngles(4, 12 * side, 0);
             const Vec3 centre{0.031f * side * size, y, z - 0.003f};
             make.Tube(
-                {{centre, turn * Vec3(0.025f, 0, 0), turn * Vec3(0, 0.018f, 0), 1.1f, color, true, 0.35f},
-                    {centre + turn * Vec3(0, 0, 0.003f), turn * Vec3(0.024f, 0, 0), turn * Vec3(0, 0.017f, 0), 1.1f,
-                        color * 1.6f, true, 0.35f}},
+                {{centre, turn * Vec3(0.026f, 0, 0) * size, turn * Vec3(0, 0.018f, 0) * size, 1.1f, color, true, 0.35f},
+                    {centre + turn * Vec3(0, 0, 0.003f), turn * Vec3(0.025f, 0, 0) * size,
+                        turn * Vec3(0, 0.017f, 0) * size, 1.1f, color * 1.6f, true, 0.35f}},
                 8, [&](Vec3) { return head; }, false, true);
         } else {
             for (float edge : {-1.0f, 1.0f}) {
-                make.Block({0.031f * side * size, y + 0.0165f * edge, z - 0.002f}, {0.0235f, 0.0018f, 0.0018f}, color,
-                    head, FromAngles(0, 12 * side, 0));
+                make.Block({0.031f * side * size, y + 0.0165f * edge, z - 0.002f}, {0.0235f * size, 0.0018f, 0.0018f},
+                    color, head, FromAngles(0, 12 * side, 0));
                 make.Block({(0.031f + 0.0225f * edge) * side * size, y, z - 0.002f - 0.0048f * edge},
                     {0.0018f, 0.0165f, 0.0018f}, color, head);
             }
         }
-        make.Block({0.0655f * side * size, y + 0.004f, z * 0.5f}, {0.0015f, 0.003f, z * 0.48f}, color, head,
+        make.Block({0.0655f * side * size, y + 0.004f, z * 0.49f}, {0.0015f, 0.003f, z * 0.51f}, color, head,
             FromAngles(0, -9 * side, 0)); // over the ear
     }
     make.Block({0, y + 0.006f, z + 0.003f}, {0.009f, 0.002f, 0.002f}, color, head);

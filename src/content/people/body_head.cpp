@@ -128,22 +128,27 @@ void Dressmaker::Shell(const ShellShape &shape, Color color, float uneven, float
     for (std::size_t i = half.size() - 2; i > 0; i--)
         columns.push_back(-half[i]);
     const int rows = near ? 5 : 3;
+    const bool overEars = shape.ear < 0.35f;
+    const float ahead = overEars ? 46 : 60, ears = look.headwear == Headwear::None ? 0.42f : 0.37f; // half under a hat
     make.NewGroup();
     std::vector<int> before, now;
     for (int row = near ? -1 : 0; row <= rows; row++) {
         now.clear();
         for (float angle : columns) {
             const float a = std::abs(angle);
-            const float edge = a < 60    ? Lerp(shape.front, shape.temple, Smooth((a - 15) / 45))
-                               : a < 100 ? Lerp(shape.temple, shape.ear, Smooth((a - 60) / 25))
+            const float edge = a < ahead ? Lerp(shape.front, shape.temple, Smooth((a - 15) / (ahead - 15)))
+                               : a < 100 ? Lerp(shape.temple, shape.ear, Smooth((a - ahead) / 25))
                                          : Lerp(shape.ear, shape.nape, Smooth((a - 100) / 50));
             const float t = std::max(row, 0) / static_cast<float>(rows),
                         h = LerpUnclamped(edge, 1, std::sin(t * Pi / 2));
             float off = row < 0 ? -0.006f : Lerp(shape.thick, shape.top, Smooth(t * 1.6f));
             off += (near ? 0.005f : 0.01f) * std::sin(t * Pi); // between its edges the skull bulges
+            if (overEars)
+                off = std::max(
+                    off, 0.031f * std::exp(-std::pow((a - 97) / 22, 2.0f) - std::pow((h - ears) / 0.14f, 2.0f)));
             if (row > 0 && row < rows) {
-                const float ahead = std::exp(-std::pow((angle - 900 * shape.parted) / 55, 2.0f));
-                off += uneven * std::sin(angle * 0.13f + row * 2.3f) + shape.quiff * ahead * std::sin(t * Pi * 0.8f) +
+                const float brow = std::exp(-std::pow((angle - 900 * shape.parted) / 55, 2.0f));
+                off += uneven * std::sin(angle * 0.13f + row * 2.3f) + shape.quiff * brow * std::sin(t * Pi * 0.8f) +
                        shape.parted * std::sin(angle * ToRadians) * t;
             }
             const Vec3 p = OnHead(h, angle, off, false);
@@ -172,12 +177,20 @@ Bones Dressmaker::Hanging(Vec3 p) const {
 void Dressmaker::Curtain(float low, float wide, Color color) {
     make.NewGroup();
     std::vector<Ring> rings;
-    const float high = ChinHeight() + HeadHeight() * 0.66f, end = measures.Height(low);
-    for (int i = 0; i <= 5; i++) {
-        const float t = i / 5.0f, y = LerpUnclamped(high, end, t);
-        const float half = (0.083f + wide * Smooth(t * 1.5f)) * (1 - 0.4f * std::pow(t, 5.0f));
-        rings.push_back({{0, y, -0.02f - 0.02f * t}, {half, 0, 0}, {0, 0, 0.02f}, (0.092f - 0.02f * t) / 0.02f,
-            color * (0.95f - 0.12f * t), i == 0 || i == 3 || i == 5, 0.15f});
+    const float end = measures.Height(low), size = HeadSize() / 1.14f;
+    constexpr int Last = 5;
+    for (int i = 0; i <= Last; i++) {
+        // So wide that it falls over a scarf, but narrow where a hat may sit
+        constexpr float Upper[] = {0.66f, 0.43f, 0.33f};
+        const float from = ChinHeight() + HeadHeight() * Upper[std::min(i, 2)];
+        const float y = LerpUnclamped(from, end, std::max(0, i - 2) / 3.0f),
+                    t = (ChinHeight() + HeadHeight() * Upper[0] - y) / (ChinHeight() + HeadHeight() * Upper[0] - end);
+        const bool under = i == 0 || (i == 1 && look.headwear != Headwear::None);
+        const float over = under ? 0 : 0.026f * (1 - t);
+        const float half = (0.083f + wide * Smooth(t * 1.5f)) * (1 - 0.4f * std::pow(t, 5.0f)) + over;
+        rings.push_back(
+            {{0, y, -0.02f - 0.02f * t}, {half * size, 0, 0}, {0, 0, 0.02f}, (0.092f - 0.02f * t + over) * size / 0.02f,
+                color * (0.95f - 0.12f * t), i == 0 || i == 2 || i == Last, 0.15f});
     }
     make.Tube(
         rings, near ? 10 : 5, [this](Vec3 p) { return Hanging(p); }, false, true);
@@ -208,7 +221,7 @@ void Dressmaker::Hairdo() {
         grow({0.81f, 0.7f, 0.46f, 0.16f, 0.009f, 0.024f, 0.012f, 0.016f}, 0.002f);
         break;
     case Hair::Curly:
-        grow({0.8f, 0.68f, 0.48f, 0.12f, 0.022f, 0.042f}, 0.006f);
+        grow({0.8f, 0.68f, 0.48f, 0.12f, 0.031f, 0.042f}, 0.006f);
         break;
     case Hair::Swept:
         grow({0.83f, 0.73f, 0.48f, 0.1f, 0.008f, 0.022f, 0.026f}, 0.002f);
@@ -221,10 +234,10 @@ void Dressmaker::Hairdo() {
         grow({0.81f, 0.7f, 0.46f, 0.14f, 0.008f, 0.014f, 0.008f, 0.006f});
         break;
     case Hair::Bob: // a fringe
-        grow({0.69f, 0.66f, 0.3f, 0.08f, 0.017f, 0.026f});
+        grow({0.69f, 0.66f, 0.25f, 0.08f, 0.017f, 0.026f});
         break;
     case Hair::Long:
-        grow({0.83f, 0.6f, 0.3f, 0.1f, 0.015f, 0.024f, 0, 0.01f});
+        grow({0.83f, 0.6f, 0.25f, 0.1f, 0.015f, 0.024f, 0, 0.01f});
         break;
     }
     if (look.hair == Hair::Long) Curtain(1.36f, 0.02f, hair);
@@ -243,15 +256,22 @@ void Dressmaker::Hairdo() {
             rings, near ? 6 : 3, [&](Vec3) { return head; }, true, true);
     }
     if (look.hair == Hair::Bun && !hat) Ball(OnHead(0.86f, 180, 0.022f, false), {0.036f, 0.034f, 0.034f}, hair, head);
-    if (look.hair == Hair::Crest && !hat) {
-        for (int i = 0; i < 5; i++) {
-            const float angle = -48 + 32.0f * i;
-            const Vec3 out = Normalized(Vec3(0, std::cos(angle * ToRadians), -std::sin(angle * ToRadians)));
-            const Vec3 centre{0, ChinHeight() + HeadHeight() * 0.62f, -0.002f};
-            make.Block(centre + out * 0.105f, {0.011f, 0.032f, 0.03f}, hair, head,
-                LookRotation(glm::cross(Right, out), out), 0.6f);
-        }
+    if (look.hair == Hair::Crest && !hat) Crest(hair);
+}
+
+void Dressmaker::Crest(Color color) {
+    make.NewGroup();
+    std::vector<Ring> rings;
+    constexpr int Last = 8;
+    for (int i = 0; i <= Last; i++) {
+        const float t = i / static_cast<float>(Last), angle = LerpUnclamped(-52, 118, t) * ToRadians,
+                    h = 0.62f + 0.38f * std::cos(angle), high = 0.05f * std::sin((0.2f + 0.68f * t) * Pi);
+        const Vec3 skin = OnHead(std::min(h, 0.999f), angle < 0 ? 0 : 180, 0, false),
+                   out(0, std::cos(angle), -std::sin(angle));
+        rings.push_back({skin, {0.012f, 0, 0}, out * high, 0.3f, color * (0.9f + 0.2f * (i % 2)), i % 2 == 0, 0.5f});
     }
+    make.Tube(
+        rings, near ? 6 : 4, [](Vec3) { return Bones(bone::Head); }, true, true);
 }
 
 void Dressmaker::Hat() {
@@ -292,7 +312,7 @@ void Dressmaker::Hat() {
                 {0, 0.02f * (r - 0.9f), 0.099f * r * wide}, 1.1f, color, coarse, 0};
         };
         make.Tube(
-            {ring(0, 1.1f, hat), ring(0.032f, 1.1f, hat), ring(0.033f, 1.12f, wear::CapTop),
+            {ring(0, 1.18f, hat), ring(0.032f, 1.18f, hat), ring(0.033f, 1.2f, wear::CapTop),
                 ring(0.058f, 1.4f, wear::CapTop), ring(0.074f, 1.42f, wear::CapTop, false),
                 ring(0.084f, 1.34f, wear::CapTop), ring(0.094f, 0.4f, wear::CapTop)},
             near ? 14 : 6, [&](Vec3) { return head; }, false, true);

@@ -79,6 +79,7 @@ void Dressmaker::Arm(Side side) {
         if (Shape[i].x > sleeve + 0.01f) rings.push_back(ring(Shape[i].x, glove, skin, i == 1 || i == 6));
     }
     rings.back().coarse = true;
+    rings.back().across *= 0.76f; // flat as the hand that comes out of it
     if (near || sleeve < 0.9f) make.Tube(rings, !near ? 4 : sleeveless ? 8 : 7, weigh, false, true, below);
     Hand(side, hand, skin);
 }
@@ -101,7 +102,7 @@ void Dressmaker::Hand(Side side, const Pose &hand, Color skin) {
         return;
     }
     make.Tube(
-        {ring(-0.02f, 0.026f, 0.021f, 0, true), ring(0.02f, 0.035f, 0.018f, -0.001f, true),
+        {ring(-0.02f, 0.019f, 0.012f, 0, true), ring(0.02f, 0.035f, 0.018f, -0.001f, true),
             ring(0.06f, 0.043f, 0.017f, -0.001f, true), ring(0.093f, 0.042f, 0.013f, 0, true),
             ring(0.101f, 0.034f, 0.007f, 0, true)},
         6, [&](Vec3) { return Bones(bone); }, true, true);

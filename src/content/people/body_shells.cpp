@@ -48,7 +48,7 @@ void Dressmaker::FarSigns() {
 
 void Dressmaker::Over(const std::vector<float> &rows, const std::vector<float> &half,
     const std::function<float(float, float)> &off, const std::function<bool(float, float)> &hole,
-    const std::function<Color(float, float)> &color) {
+    const std::function<Color(float, float)> &color, float nape) {
     const bool round = half.back() == 180;
     std::vector<float> columns;
     for (std::size_t i = half.size() - 1; i > 0; i--)
@@ -61,7 +61,8 @@ void Dressmaker::Over(const std::vector<float> &rows, const std::vector<float> &
     for (float h : rows) {
         now.clear();
         for (float angle : columns) {
-            Vec3 p = OnHead(h, angle, off(h, std::abs(angle)), false);
+            const float lower = nape * Clamp01(h / rows.back()) * Smooth((std::abs(angle) - 85) / 45);
+            Vec3 p = OnHead(h - lower, angle, off(h, std::abs(angle)), false);
             if (std::abs(angle) < 90) p.z += Feature(std::abs(p.x) / size, h) * size;
             now.push_back(make.Vertex(p, OnFace(p), color(h, std::abs(angle)), FacePlace(p, angle)));
         }
@@ -117,7 +118,7 @@ void Dressmaker::MaskShell() {
                                     FewColumns = {0, 45, 90, 135, 180};
     const std::vector<float> &columns = near ? Columns : FewColumns;
     const auto ears = [](float h, float angle) { // cloth stretches over them
-        return 0.016f * std::exp(-std::pow((angle - 97) / 16, 2.0f) - std::pow((h - 0.43f) / 0.13f, 2.0f));
+        return 0.018f * std::exp(-std::pow((angle - 97) / 26, 2.0f) - std::pow((h - 0.43f) / 0.16f, 2.0f));
     };
     const float more = near ? 0 : 0.006f;
     const auto cloth = [&](float h, float angle) { return 0.006f + more + ears(h, angle); };
@@ -142,11 +143,12 @@ void Dressmaker::MaskShell() {
                  : std::vector<float>{-0.06f, 0.07f, 0.4f},
             columns,
             [&](float h, float angle) { // over the hair at the nape
-                return 0.009f + more + 0.014f * ears(h, angle) / 0.016f + 0.012f * Smooth((angle - 85) / 35) +
+                return 0.009f + more + 0.7f * ears(h, angle) + 0.017f * Smooth((angle - 85) / 35) +
                        0.004f * std::sin(h * 60 + angle * 0.1f);
             },
             none,
-            [&](float h, float angle) { return look.maskColor * (0.9f + 0.1f * std::sin(h * 60 + angle * 0.1f)); });
+            [&](float h, float angle) { return look.maskColor * (0.9f + 0.1f * std::sin(h * 60 + angle * 0.1f)); },
+            0.09f);
         Around({{1.476f, 0.1f}, {1.53f, 0.095f}, {1.585f, 0.074f}}, look.maskColor * 0.85f);
         ScarfEnds();
         break;

@@ -78,13 +78,15 @@ private:
     Bones Hanging(Vec3 p) const;
     /// Hair that falls behind the head and the neck.
     void Curtain(float low, float wide, Color color);
+    /// From the forehead over the crown to the nape.
+    void Crest(Color color);
     void Hairdo();
     void Hat();
 
-    // Shells, which follow the face at some distance
+    // Shells, which follow the face at some distance. The upper edge may lie lower at the nape
     void Over(const std::vector<float> &rows, const std::vector<float> &columns,
         const std::function<float(float, float)> &off, const std::function<bool(float, float)> &hole,
-        const std::function<Color(float, float)> &color);
+        const std::function<Color(float, float)> &color, float nape = 0);
     void Around(const std::vector<Vec2> &neck, Color color); // height and radius
     void Eyes();
     void FarSigns();

@@ -36,12 +36,13 @@ Template NameTag() {
         SceneObject &contents = ui::NewRect(root, "Contents", Above, {0, 0}, {150, 30}, Above).Object();
         // Friend and foe are told apart by more than colours: a white arrow points at a friend, and frames his bar
         SceneObject &mark = ui::NewRect(contents, "Friend", Middle, {0, 0}, {0, 0}).Object();
-        const auto white = [&](Vec2 place, Vec2 size, float turn) {
+        const auto white = [&](Vec2 place, Vec2 size, float turn) -> SceneObject & {
             Image &image = ui::NewImage(mark, "White", Middle, place, size, colors::White);
             image.takesFingers = false;
             image.Object().SetLocalRotation(FromAngles(0, 0, turn));
+            return image.Object();
         };
-        white({0, -14}, {10, 10}, 45);
+        SceneObject &arrow = white({0, -14}, {10, 10}, 45);
         white({0, -4}, {52, 9}, 0);
         mark.SetActive(false);
         Label &name = Text(contents, "Name", Middle, {0, 9}, {150, 18}, "", 12);
@@ -66,6 +67,7 @@ Template NameTag() {
             tag.armour = armour;
             tag.contents = contents.Get<UiRect>();
             tag.friendMark = mark;
+            tag.friendArrow = arrow;
         });
     });
 }

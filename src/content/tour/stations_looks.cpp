@@ -178,10 +178,10 @@ void Meet(Tour &tour) {
             SomebodyWith({73, 2, 1, 4})},
         4);
     for (std::size_t i = 0; i < people.size(); i++) {
-        const Vec3 head = Facing * people[i]->Object().Position() + Vec3(0, 1.62f, 0);
-        Look(head + Vec3(0.18f, 0.02f, 0.75f), head - Vec3(0, 0.06f, 0), 38);
+        const Vec3 head = Facing * people[i]->Object().Position() + Vec3(0, 1.66f, 0);
+        Look(head + Vec3(0.18f, 0.02f, 0.85f), head, 42);
         tour.Picture("portrait-" + std::to_string(i + 1), "face to face");
-        Look(head + Vec3(-0.75f, 0.1f, 0.75f), head - Vec3(0, 0.2f, 0), 50);
+        Look(head + Vec3(-0.75f, 0.1f, 0.75f), head - Vec3(0, 0.13f, 0), 52);
         tour.Picture("portrait-side-" + std::to_string(i + 1), "half from the side");
     }
     Send(people);
@@ -213,6 +213,55 @@ void TryGarments(Tour &tour) {
                 fmt::format("garments-{}-{}", i / Row + 1, side > 0 ? "ahead" : "behind"), "what one can wear");
         }
         Send(people);
+    }
+    engine::App::SetScreenSize(1280, 720);
+}
+
+/// What one can put on a head, over each kind of hair: a choir on steps that turns round.
+void TryHeads(Tour &tour) {
+    constexpr std::size_t Rows = 4;
+    constexpr Vec3 Step{0.6f, 0.42f, -0.8f}; // metres from one to the next, and from row to row
+    Scenes::Register("Stage", std::function<void(Scene &)>(BuildStage));
+    engine::App::SetScreenSize(1920, 1080);
+    struct Kind { // numbers of the catalogue
+        const char *name;
+        int gender, outfit, street, hair, styles, hat, glasses, mask;
+    };
+    struct Worn {
+        int uniform, hat, glasses, mask; // without a uniform, street clothes
+    };
+    constexpr int Cap = 95, Patrol = 0, Swat = 1, None = -1;
+    constexpr Worn All[] = {{None, 0, 0, 0}, {None, 1, 0, 0}, {None, 2, 0, 0}, {None, 3, 0, 0}, {None, 0, 1, 0},
+        {None, 0, 0, 2}, {None, 0, 0, 3}, {None, 1, 1, 2}, {None, 2, 2, 5}, {None, 3, 0, 6}, {None, 1, 0, 3},
+        {None, 2, 0, 3}, {Patrol, 0, 0, 0}, {Patrol, 2, 0, 0}, {Swat, 0, 0, 0}, {None, 0, 0, 1}};
+    for (const Kind &kind : {Kind{"his", 0, 40, 5, 38, 8, 139, 101, 105}, {"her", 1, 74, 3, 73, 6, 141, 102, 106}}) {
+        for (std::size_t first = 0; first < std::size(All); first += Rows) {
+            Looks looks;
+            for (std::size_t row = first; row < first + Rows; row++)
+                for (int hair = 0; hair < kind.styles; hair++) {
+                    const Worn &worn = All[row];
+                    looks.push_back({kind.gender, kind.outfit, 1, worn.uniform == None ? kind.street : worn.uniform,
+                        kind.hair, 2, hair, (hair + 2) % 6, kind.hat, 1, worn.hat, Cap, 1, worn.hat, kind.glasses, 1,
+                        worn.glasses, kind.mask, 1, worn.mask});
+                }
+            auto people = LineUp(tour, looks, kind.styles);
+            for (const Ref<CharacterInfo> &one : people)
+                one->Object().GetBelow<Animator>()->Set("Manner", 0);
+            tour.Wait(2);
+            for (const auto &[side, turn] : {std::pair{"ahead", 20.0f}, {"aside", 100.0f}, {"behind", 190.0f}}) {
+                for (std::size_t i = 0; i < people.size(); i++) {
+                    const auto styles = static_cast<std::size_t>(kind.styles);
+                    const auto row = static_cast<float>(i / styles), column = static_cast<float>(i % styles);
+                    people[i]->Object().SetPose(
+                        Facing * (Step * Vec3(column - static_cast<float>(styles - 1) / 2, row, row)),
+                        Facing * FromAngles(0, turn, 0));
+                }
+                Look({0, 2.9f, 6.4f}, {0, 2.2f, -1.2f}, 20);
+                tour.Wait(0.03f);
+                tour.Picture(fmt::format("heads-{}-{}-{}", kind.name, first / Rows + 1, side), "what sits on heads");
+            }
+            Send(people);
+        }
     }
     engine::App::SetScreenSize(1280, 720);
 }
@@ -255,7 +304,7 @@ void TellApart(Tour &tour) {
 
 const Tour::Station apartStation{98, "told apart", TellApart};
 const Tour::Station looksStation{1012, "looks", Parade}, portraitsStation{1013, "portraits", Meet},
-    garmentsStation{1014, "garments", TryGarments};
+    garmentsStation{1014, "garments", TryGarments}, headsStation{1015, "heads", TryHeads};
 
 }
 

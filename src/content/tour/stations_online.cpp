@@ -125,6 +125,14 @@ void TellFriends(Tour &tour) {
     });
     tour.Wait(2);
     tour.Picture("friends", "who belongs to him?");
+    for (const auto &[name, apart, ahead] : {std::tuple{"queue", 0.05f, 1.5f}, {"row", 0.9f, 0.1f}}) {
+        for (std::size_t i = 0; i < others.size(); i++) {
+            const auto place = static_cast<float>(i);
+            others[i]->Spawn(street.At(1 + place * ahead, (place - 3.5f) * apart), street.Heading() + 180);
+        }
+        tour.Wait(3);
+        tour.Picture(name, "everybody's name can be read");
+    }
     for (const auto &one : others) {
         one->Leave();
         one->Object().Destroy();

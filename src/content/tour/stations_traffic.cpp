@@ -175,18 +175,20 @@ void SwatBeforeTheBank(Tour &tour) {
     Singleplayer::Instance->SetWantedLevel(3);
     CharacterInfo *player = player::Himself();
     std::vector<Ref<VehicleInfo>> cars;
+    const VehicleInfo *arrived = nullptr;
     Survive(tour, "two SWAT cars before the bank", 150, [&] {
         if (cars.size() < 2)
             if (VehicleInfo *car = TrafficManager::Instance->RequestSwatCar(player)) {
                 car->carAI->aiPoliceChase->copsToSpawn = 4;
                 cars.emplace_back(car);
             }
-        return std::any_of(cars.begin(), cars.end(),
-            [](const Ref<VehicleInfo> &car) { return !car->carAI->aiPoliceChase->cops.empty(); });
+        for (const Ref<VehicleInfo> &car : cars)
+            if (!car->carAI->aiPoliceChase->cops.empty()) arrived = car.Get();
+        return arrived != nullptr;
     });
-    const Vec3 car = cars.front()->Position(), front{bank.area.centre.x, car.y + 3, bank.area.centre.y};
-    const Vec3 back = Normalized(Flat(car - front));
-    PictureFrom(tour, car + back * 8.0f + Up * 3.5f, front, "swat", "SWAT cars before the robbed bank");
+    const Vec3 car = arrived->Position();
+    const Vec3 back = Normalized(Flat(car - Vec3(bank.area.centre.x, 0, bank.area.centre.y)));
+    PictureFrom(tour, car + back * 8.0f + Up * 2.5f, car + Up, "swat", "SWAT cars before the robbed bank");
     Singleplayer::Instance->ClearWantedLevel(false, true);
 }
 
