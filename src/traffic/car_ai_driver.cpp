@@ -118,9 +118,10 @@ bool CarAIDriver::NeedsManoeuvre() {
            (angle > BlockedAngle && !pathFind->CanGoForward());
 }
 
+std::vector<Vec3> CarAIDriver::WayAhead() const { return pathFind->WayAhead(); }
+
 void CarAIDriver::LookAround(float barred) {
-    manoeuvre = std::make_unique<Manoeuvre>(
-        *carAI->vehicleInfo, turningCircle, pathFind->WayAhead(), pathFind->areaMask, barred);
+    manoeuvre = std::make_unique<Manoeuvre>(*carAI->vehicleInfo, turningCircle, WayAhead(), pathFind->areaMask, barred);
     legs.clear();
     standsFor = legSteer = 0;
 }

@@ -33,7 +33,8 @@ protected:
     bool IsBeforeCorner() const; // a sharp one, so near that he must brake
     bool CannotTurnTo(Vec3 point) const;
     void MindTurningCircle();
-    bool NeedsManoeuvre();
+    virtual bool NeedsManoeuvre();
+    virtual std::vector<Vec3> WayAhead() const;
     void LookAround(float barred = 0); // above 0: something unseen is before him, below: behind
     bool GoToAndFro();
     void BackOutWhenBlocked();

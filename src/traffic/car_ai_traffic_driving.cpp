@@ -7,6 +7,7 @@
 #include "traffic/car_ai_obstacles.h"
 #include "traffic/road_checkpoint.h"
 #include "vehicles/car_controller.h"
+#include "vehicles/vehicle_info.h"
 
 #include <algorithm>
 
@@ -101,6 +102,11 @@ void CarAITrafficDriving::OnStep() {
     const bool reached = targetDistanceSq < target[0]->checkpointSize * 2 * throttle || missedFor > Circles;
     RoadCheckpoint *next = reached ? NextTarget() : nullptr;
 
+    if (GoToAndFro()) {
+        PassOther();
+        if (next) SetTarget(next);
+        return;
+    }
     Steer();
     MindObstacles();
     if (reached && !next) { // a dead end
@@ -121,6 +127,35 @@ void CarAITrafficDriving::OnStep() {
         carAI->MakeRunFromPlayer(&Object());
     else if (next && desiredSpeed > Speed(Rolling))
         SetTarget(next);
+}
+
+/// Somebody has left his car in the lane, as officers do who chase on foot, or waits nose to nose with him.
+bool CarAITrafficDriving::NeedsManoeuvre() {
+    constexpr float Patience = 4, ComesTowards = -0.5f; // seconds, cosine between their headings
+    if (stuckTime < Patience || pauseDriving > 0 || !obstacles->Found() || obstacles->Distance() > TooNear)
+        return false;
+    const VehicleInfo *other = obstacles->Obstacle()->GetAbove<VehicleInfo>();
+    const bool waits = other && other->EngineStarted() && glm::dot(other->ForwardAxis(), ForwardAxis()) > ComesTowards;
+    return other && !waits &&
+           (targetDistanceSq >= approachDistanceSq || target[0]->intersection->IsFree(target, *this));
+}
+
+std::vector<Vec3> CarAITrafficDriving::WayAhead() const {
+    std::vector<Vec3> way;
+    for (const Ref<RoadCheckpoint> &one : target)
+        if (one) way.push_back(one->Position());
+    return way;
+}
+
+/// The others let him, and he lets people walk.
+void CarAITrafficDriving::PassOther() {
+    constexpr float OnFoot = 2.5f; // metres before him
+    if (targetDistanceSq < approachDistanceSq) target[0]->intersection->HoldIntersection(target, *this);
+    if (accel > 0 && obstacles->Found() && !obstacles->IsVehicle() && obstacles->Distance() < OnFoot) {
+        accel = 0;
+        handbrake = 1;
+    }
+    Drive();
 }
 
 void CarAITrafficDriving::Steer() {

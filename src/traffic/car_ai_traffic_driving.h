@@ -26,6 +26,9 @@ private:
     void OnEnabled() override;
     void OnDisabled() override;
     void OnStep() override;
+    bool NeedsManoeuvre() override;
+    std::vector<Vec3> WayAhead() const override;
+    void PassOther();
     void Steer();
     void MindObstacles();
     void MindJunction();

@@ -86,7 +86,7 @@ void TrafficManager::OnStep() {
 }
 
 /// Where many stand for long, in a jam or deserted, the streets beyond would die out: the farthest that nobody sees
-/// makes room.
+/// makes room. So does a driver who is wedged in: by then he has long left the lanes and tried every way out.
 void TrafficManager::ClearStranded() {
     constexpr float Elsewhere = 5, StandsLong = 60; // metres, seconds
     constexpr float Cover = 64;                     // squared metres: the player may stand behind it
@@ -106,7 +106,9 @@ void TrafficManager::ClearStranded() {
             continue;
         ++stranded;
         const float distance = SquaredDistance(vehicle.Position(), playerPosition->position());
-        if (vehicle.drivenByPlayer || vehicle.visibleToCamera || distance < farthest) continue;
+        if (vehicle.drivenByPlayer || vehicle.visibleToCamera || distance < Cover) continue;
+        if (vehicle.carAI->IsEnabled()) return VehicleStreamer::Instance->CallBack(vehicle);
+        if (distance < farthest) continue;
         farthest = distance;
         unseen = one.vehicle.Get();
     }

@@ -3,8 +3,10 @@
 #include "engine/time.h"
 #include "engine/ui.h"
 #include "player/character_info.h"
+#include "player/fp_weapon_list.h"
 #include "player/player_controller.h"
 #include "ui/map_ui_manager.h"
+#include "ui/objectives_ui.h"
 #include "vehicles/vehicle_info.h"
 
 namespace game {
@@ -34,6 +36,7 @@ void VehicleFuelUI::HideCarFuel() {
     carFuelBgImage->SetEnabled(false);
     carFuelValImage->SetEnabled(false);
     lastFuel = 0;
+    toldEmpty = false;
     Tell(&MapUIManager::HideFuelMarker);
     StopRefuelingAnim();
 }
@@ -61,6 +64,19 @@ void VehicleFuelUI::UpdateCarFuel(float fuel) {
     if (refuelAnimating) lowFuelBlink = false;
     lastFuel = fuel;
     carFuelValImage->color = (low ? colors::Red : colors::Green).WithAlpha(lowFuelBlink ? 0 : BarAlpha);
+    const bool empty = fuel <= 0;
+    if (empty && !toldEmpty) TellEmpty();
+    toldEmpty = empty;
+}
+
+/// Or he would not know why the gas does nothing.
+void VehicleFuelUI::TellEmpty() {
+    const VehicleInfo *vehicle = PlayerController::Instance->currentVehicle.Get();
+    const bool electric = vehicle && vehicle->electricVehicle;
+    const bool hasCan = !electric && FP_WeaponList::Instance->HaveFuel() > 0;
+    Tell(&ObjectivesUI::ShowNotification,
+        electric ? "<color=red>The battery is empty!</color>" : "<color=red>The tank is empty!</color>",
+        hasCan ? "Use your fuel can!" : "Take another vehicle!", 8.0f);
 }
 
 /// The ground pulses between white and green while the tank fills.

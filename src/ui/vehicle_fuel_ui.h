@@ -22,7 +22,10 @@ public:
 
 private:
     void OnCreated() override;
+    void TellEmpty();
     Routine RefuelAnimation();
+
+    bool toldEmpty = false;
 };
 
 }

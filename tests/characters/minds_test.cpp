@@ -10,11 +10,13 @@
 #include "content/tour/road.h"
 #include "core/tags.h"
 #include "core/vehicles.h"
+#include "engine/input.h"
 #include "engine/time.h"
 #include "houses/interiors.h"
 #include "player/character_animations.h"
 #include "player/character_health.h"
 #include "player/fp_weapon_list.h"
+#include "player/the_player.h"
 #include "support/crew.h"
 #include "traffic/car_ai.h"
 #include "traffic/car_ai_police_chase.h"
@@ -351,7 +353,22 @@ TEST_F(MindsTest, TheCrewFightsFallsAndIsRevived) {
     EXPECT_FALSE(fingers.Shows("Hold button"));
     WeapsManager::Instance->HideWeapsMenu();
     Pass(0.5f);
-    fingers.Hold("Hold button", 6);
+    VehicleInfo &car = Park(vehicle::Hatchback, fallen.Position() + Vec3(2.9f, 0.05f, 0));
+    Pass(1);
+    const auto press = [](const char *key, float seconds) {
+        Input::KeyDown(key);
+        Pass(seconds);
+        Input::KeyUp(key);
+        Pass(0.5f);
+    };
+    press("F", 0.1f);
+    EXPECT_TRUE(player::Rides()) << "nobody drives off beside whom he could help";
+    press("F", 0.1f);
+    car.Object().Destroy();
+    Place(fallen.Position() + Vec3(1, 1, 0));
+    content::LookAt(fallen.Position());
+    Pass(1);
+    press("X", 6);
     EXPECT_TRUE(fallen.characterInfo->IsAlive());
     EXPECT_EQ(FP_WeaponList::Instance->HaveMedKit(), 1);
     EXPECT_FALSE(AICharacterRevive::offered);

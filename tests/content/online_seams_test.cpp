@@ -68,7 +68,7 @@ namespace {
 Tour fingers{""};
 GameServer *server = nullptr;
 BareClient *other = nullptr;
-int parked = -1; // the car in which they ride
+int parked = -1, given = -1; // the car in which they ride; that into which an administrator puts him
 
 bool Try(const char *control) {
     try {
@@ -253,15 +253,15 @@ bool Stands(int car) {
 }
 
 /// Or he would come back onto its roof, and the next one stand on it.
-void TakeCarAway() {
-    if (parked < 0) return;
-    server->cars->Remove(parked);
-    fingers.WaitUntil("an empty place", 10, [] { return !Stands(parked); });
-    parked = -1;
+void TakeAway(int &car) {
+    if (car < 0) return;
+    server->cars->Remove(car);
+    fingers.WaitUntil("an empty place", 10, [&] { return !Stands(car); });
+    car = -1;
 }
 
 void Park() {
-    TakeCarAway();
+    TakeAway(parked);
     parked = server->AddVehicle(
         vehicle::Hatchback, player::Place() - Up + Player().Player->ForwardAxis() * 5.0f, StreetYaw());
     fingers.WaitUntil("the car", 10, [] { return Stands(parked); });
@@ -374,10 +374,10 @@ const Incident events[]{
         }},
     {"an administrator puts him into a car",
         [] {
-            const int car =
+            given =
                 server->AddVehicle(vehicle::Hatchback, Pavement() + FromAngles(0, StreetYaw(), 0) * Vec3(-14, 0, 0), 0);
             fingers.Wait(1);
-            TellHim(server_command::SitInVehicle, 0, car);
+            TellHim(server_command::SitInVehicle, 0, given);
         }},
     {"he is thrown out",
         [] {
@@ -399,7 +399,7 @@ protected:
             made.info.gamePassword = "";
         });
         FurnishServer(*server);
-        parked = -1;
+        parked = given = -1;
         InviteMax();
         Join();
     }
@@ -436,7 +436,8 @@ protected:
         for (const char *way : {"Cancel", "Close messages", "Close information", "Close robbery", "Close house robbery",
                  "Close map", "Leave vehicle"})
             Try(way);
-        TakeCarAway();
+        TakeAway(parked);
+        TakeAway(given);
         fingers.Wait(0.5f);
     }
 

@@ -99,6 +99,9 @@ TEST_F(DoorTest, LocksAndRests) {
     EXPECT_FALSE(door->offMeshLink->IsOpen());
     door->UnlockDoor();
     EXPECT_TRUE(door->offMeshLink->IsOpen());
+    EXPECT_TRUE(door->CanOpen());
+    door->availableForRobbers = false;
+    EXPECT_FALSE(door->CanOpen()) << "a robber walks into the cops' rooms";
     Pass(1.5f);
     EXPECT_FALSE(door->IsCoolDown());
     door->CoolDown();

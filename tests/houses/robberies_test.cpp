@@ -127,8 +127,10 @@ TEST_F(HouseRobberies, ASafeTakesADrillAndIsFoundAsItWasLeft) {
     safe.cashValue = record.cashValue;
     safe.availableCash = record.availableCash;
     safe.SetState(HouseSafeState::Available);
-    FP_WeaponList::Instance->SetDrill(1);
-    manager->playerTeam = Team::Cops;
+    for (const Team team : {Team::Robbers, Team::Cops}) {
+        manager->playerTeam = team;
+        FP_WeaponList::Instance->SetDrill(1);
+    }
     Pass(11);
     EXPECT_EQ(record.state, HouseSafeState::Available) << "a cop breaks it open";
     manager->playerTeam = Team::Robbers;

@@ -264,7 +264,7 @@ TEST_F(DamagedMessagesTest, TheOtherSideKnowsEveryMessage) {
         FillClient();
         FillServer();
     }
-    for (ServerCommandMessage order; order.command <= server_command::Last; order.command++) {
+    for (ServerCommandMessage order; order.command < server_command::End; order.command++) {
         EXPECT_TRUE(client->HandleMessage(order.Serialize(NetMsg::Sender::Server))) << "command " << order.command;
         FillClient();
     }

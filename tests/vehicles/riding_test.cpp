@@ -17,6 +17,7 @@
 #include "player/game_manager.h"
 #include "player/the_player.h"
 #include "ui/dialogs_ui.h"
+#include "ui/objectives_ui.h"
 #include "vehicles/car_controller.h"
 #include "vehicles/car_input.h"
 #include "vehicles/fuel_station.h"
@@ -55,6 +56,9 @@ TEST_F(RidingTest, GetsInDrivesAndGetsOutBesideTheSeat) {
     EXPECT_LT(std::abs(beside.z), 0.5f);
     EXPECT_NO_THROW(GetIn(car)) << "a car that one has left cannot be entered again";
     EXPECT_TRUE(Riding());
+    car.SetFuel(0);
+    fingers.Hold("Gas", 1.5f);
+    EXPECT_TRUE(ObjectivesUI::Instance->NotificationVisible()) << "the gas does nothing, and he does not know why";
 }
 
 TEST_F(RidingTest, WhoGetsInIndoorsSeesTheCityAgain) {

@@ -311,8 +311,9 @@ std::vector<Input::KeyFinger> DeskKeys() {
     hold("Z", "Zoom");
     hold("Q", "Turn left");
     hold("E", "Turn right");
-    for (const char *floating : {"Objective button", "Hold button", "Buy fuel can", "Buy fireworks", "Enter vehicle"})
+    for (const char *floating : {"Objective button", "Enter vehicle", "Buy fuel can", "Buy fireworks"})
         hold("F", floating);
+    hold("X", "Hold button"); // beside a car he may rather flee than help somebody up
     hold("G", "Door handle");
     hold("G", "Car door handle");
     hold("F", "Leave vehicle");

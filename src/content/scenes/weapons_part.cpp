@@ -289,10 +289,12 @@ void MakeShop(GameScene &game) {
     int place = 0;
     for (int thing : {item::Armour, item::MedKit, item::Drill, item::C4})
         shop.weapons.emplace_back(MakeEntry(catcher.Object(), WeaponsCatalog::Item(thing), thing, place++));
-    for (const int number :
-        {weapon::Glock, weapon::Pistol2, weapon::Deagle, weapon::Taser, weapon::MicroSmg, weapon::Mp7, weapon::Mp5,
-            weapon::Ump, weapon::R90, weapon::Shotgun, weapon::CopShotgun, weapon::Ak47u, weapon::G36c, weapon::M416,
-            weapon::M4, weapon::Scar, weapon::Sniper, weapon::Grenade, weapon::StunGrenade, weapon::GrenadeGun})
+    constexpr int sold[]{weapon::Glock, weapon::Pistol2, weapon::Deagle, weapon::Taser, weapon::MicroSmg, weapon::Mp7,
+        weapon::Mp5, weapon::Ump, weapon::R90, weapon::Shotgun, weapon::CopShotgun, weapon::Ak47u, weapon::G36c,
+        weapon::M416, weapon::M4, weapon::Scar, weapon::Sniper, weapon::Grenade, weapon::StunGrenade,
+        weapon::GrenadeGun};
+    static_assert(std::size(sold) == weapon::Count - 2, "all but bare hands and handcuffs can be bought");
+    for (const int number : sold)
         shop.weapons.emplace_back(MakeEntry(catcher.Object(), WeaponsCatalog::Weapon(number), number, place++));
     manager.weapsShopPanel = shop;
 }

@@ -50,7 +50,6 @@ enum Command : int {
     ChangedCharacter = 43, // 0, 420
     WantsCandy = 44,       //
     TakesCandy = 45,       // candy
-    Last = TakesCandy
 };
 constexpr int CharacterChange = 420, AsksFriendship = -3, AcceptsFriendship = 1, Invites = 1, AcceptsInvitation = 2;
 }

@@ -60,7 +60,7 @@ enum Command : int {
     CandyRespawn = 52,    // a candy's type
     CandyReward = 53,     // v times the candy's reward
     CandyCountdown = 54,  // a seconds
-    Last = CandyCountdown
+    End
 };
 }
 
