@@ -336,6 +336,9 @@ std::vector<Input::KeyFinger> DeskKeys() {
     hold("3", "Siren 3");
     hold("4", "Mute siren");
     hold("5", "Horn");
+    hold("1", "Ambulance siren on");
+    hold("4", "Mute ambulance");
+    hold("5", "Ambulance horn");
     hold("B", "Robbery");
     hold("B", "House robbery");
     hold("B", "Close robbery");
