@@ -304,7 +304,7 @@ void SafeRobbery::MountDrill() {
 }
 
 void SafeRobbery::Drill(const char *meanwhile, float noticeSeconds, float speed) {
-    FP_WeaponList::Instance->SetDrill(0);
+    FP_WeaponList::Instance->UseUpDrill();
     StopObjective();
     Notify("Drill Mounted!", meanwhile, noticeSeconds);
     if (safe.theDrill) {

@@ -65,7 +65,7 @@ void VaultRobbery::OnObjectiveReached() {
         }
         break;
     case Planted:
-        FP_WeaponList::Instance->SetC4(0);
+        FP_WeaponList::Instance->UseUpC4();
         StopObjective();
         Notify(Green("Bomb Planted!"), "10 seconds until detonation!", 5);
         vault.Set(Vault::Mined);

@@ -230,7 +230,7 @@ void HouseSafe::MountDrill() {
     if (mountProgress < 1) return;
     mountProgress = 0;
     if (screen) screen->HideBasicLoading();
-    FP_WeaponList::Instance->SetDrill(0);
+    FP_WeaponList::Instance->UseUpDrill();
     if (screen) screen->ShowNotification("Drill Mounted!", "Please wait for the safe to break!", 6);
     SetState(HouseSafeState::Cracking);
     Tell(&HouseHeists::StartSafeCracking, interiorId, *houseObject);

@@ -37,6 +37,15 @@ void FP_WeaponList::SetFuel(int count) { PlayerData::Instance->SetSpecialWeaponA
 void FP_WeaponList::SetMedKit(int count) { PlayerData::Instance->SetSpecialWeaponAmmo(item::MedKitAt, count); }
 void FP_WeaponList::SetDrugs(int count) { PlayerData::Instance->SetSpecialWeaponAmmo(item::DrugsAt, count); }
 
+void FP_WeaponList::UseUpC4() {
+    SetC4(0);
+    PlayerData::Instance->UpdateWeaponsData();
+}
+void FP_WeaponList::UseUpDrill() {
+    SetDrill(0);
+    PlayerData::Instance->UpdateWeaponsData();
+}
+
 /// Which weapons the player owns in his team.
 void FP_WeaponList::SyncWithTeamWeapons() {
     if (!sorted) {

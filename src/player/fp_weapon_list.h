@@ -32,6 +32,8 @@ public:
     void SetFuel(int count);
     void SetMedKit(int count);
     void SetDrugs(int count);
+    void UseUpC4(); // stored at once, or the next game would give it back
+    void UseUpDrill();
 
     void SyncWithTeamWeapons();
     void RefillWeaponsMags();

@@ -93,7 +93,9 @@ void TeammateSelfHeal::SelfHealUpdate() {
     if (timer > 0) return;
 
     const int team = Number(player::Team()), id = SinglePlayerCharacters::Instance->GetCharacterId(character.Get());
-    PlayerData::Instance->GiveSpecialWeaponAmmo(heals ? item::MedKitAt : item::ArmourAt, -1, team, id);
+    PlayerData &data = *PlayerData::Instance;
+    data.GiveSpecialWeaponAmmo(heals ? item::MedKitAt : item::ArmourAt, -1, team, id);
+    data.UpdateWeaponsData(team);
     if (heals)
         health.SetHealth(Full);
     else

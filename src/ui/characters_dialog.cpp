@@ -351,8 +351,12 @@ void CharactersDialogView::OnWeaponSelected(int weaponId) {
 }
 
 void CharactersDialogView::UseHealthArmour() {
-    target->selfHeal->TryStartSelfHeal();
-    ShowWeapons(false);
+    TeammateSelfHeal &care = *target->selfHeal;
+    care.TryStartSelfHeal();
+    if (care.IsHealing()) return ShowWeapons(false);
+    DialogsUI &dialogs = *DialogsUI::Instance;
+    dialogs.HideCharactersDialog(); // which would lie over the answer
+    dialogs.ShowSmallDialog("Your mate doesn't have enough money to buy this item!", "Ok", "");
 }
 
 void CharactersDialogView::SendCommand(int command) {

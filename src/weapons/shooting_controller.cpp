@@ -280,6 +280,7 @@ void ShootingController::ReleaseGrenade() {
     }
     lastShotTime = Time::Now();
     weapon->AdjustAmmo(-1);
+    if (Alone()) PlayerData::Instance->UpdateWeaponsData(Number(player::Team())); // others store when loaded
     ShowAmmo(*weapon);
     weapsAnimations->ThrowGrenade();
     if (Setting(BoolSetting::Sound) && weapon->shotSounds.size() > 1) audioSource->PlayOnce(weapon->shotSounds[1]);

@@ -8,6 +8,7 @@
 #include "engine/graphics.h"
 #include "engine/physics.h"
 #include "engine/random.h"
+#include "engine/settings.h"
 #include "menu/menu_button.h"
 #include "player/character_animations.h"
 #include "player/character_health.h"
@@ -115,9 +116,13 @@ TEST_F(DeathsTest, WhoGoesOnAsAMateAndBackHasHisArmourStill) {
     PlayerData::Instance->GivePlayerMoney(1000, Number(Team::Robbers), first ? 1 : 0);
     mate.characterInfo->health->SetArmour(0);
     const int money = player::Money();
+    const std::string carried = Settings::GetText("r_special_weaps");
     mate.selfHeal->TryStartSelfHeal();
     EXPECT_TRUE(mate.selfHeal->IsHealing());
     EXPECT_EQ(player::Money(), money) << "he pays for his mate's armour";
+    EXPECT_NE(Settings::GetText("r_special_weaps"), carried);
+    Pass(5.5f);
+    EXPECT_EQ(Settings::GetText("r_special_weaps"), carried) << "what he has used is there again in the next game";
     player::Himself()->health->TakeDamage(500, Zero, nullptr, true);
     Pass(3);
     EXPECT_TRUE(DeathUI::Instance->respawnButton->Interactable()) << "it was locked in an earlier life";

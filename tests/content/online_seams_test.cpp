@@ -27,12 +27,14 @@
 #include "multiplayer/protocol/server_commands.h"
 #include "multiplayer/protocol/social_messages.h"
 #include "multiplayer/protocol/world_messages.h"
+#include "player/character_animations.h"
 #include "player/character_health.h"
 #include "player/character_info.h"
 #include "player/fp_camera_look.h"
 #include "player/game_manager.h"
 #include "player/player_controller.h"
 #include "player/player_position.h"
+#include "player/ragdoll.h"
 #include "player/the_player.h"
 #include "services/bare_client.h"
 #include "services/fights.h"
@@ -68,7 +70,7 @@ namespace {
 Tour fingers{""};
 GameServer *server = nullptr;
 BareClient *other = nullptr;
-int parked = -1; // the car in which they ride
+int parked = -1, given = -1; // the car in which they ride; that into which an administrator puts him
 
 bool Try(const char *control) {
     try {
@@ -253,15 +255,15 @@ bool Stands(int car) {
 }
 
 /// Or he would come back onto its roof, and the next one stand on it.
-void TakeCarAway() {
-    if (parked < 0) return;
-    server->cars->Remove(parked);
-    fingers.WaitUntil("an empty place", 10, [] { return !Stands(parked); });
-    parked = -1;
+void TakeAway(int &car) {
+    if (car < 0) return;
+    server->cars->Remove(car);
+    fingers.WaitUntil("an empty place", 10, [&] { return !Stands(car); });
+    car = -1;
 }
 
 void Park() {
-    TakeCarAway();
+    TakeAway(parked);
     parked = server->AddVehicle(
         vehicle::Hatchback, player::Place() - Up + Player().Player->ForwardAxis() * 5.0f, StreetYaw());
     fingers.WaitUntil("the car", 10, [] { return Stands(parked); });
@@ -374,10 +376,10 @@ const Incident events[]{
         }},
     {"an administrator puts him into a car",
         [] {
-            const int car =
+            given =
                 server->AddVehicle(vehicle::Hatchback, Pavement() + FromAngles(0, StreetYaw(), 0) * Vec3(-14, 0, 0), 0);
             fingers.Wait(1);
-            TellHim(server_command::SitInVehicle, 0, car);
+            TellHim(server_command::SitInVehicle, 0, given);
         }},
     {"he is thrown out",
         [] {
@@ -399,7 +401,7 @@ protected:
             made.info.gamePassword = "";
         });
         FurnishServer(*server);
-        parked = -1;
+        parked = given = -1;
         InviteMax();
         Join();
     }
@@ -436,7 +438,8 @@ protected:
         for (const char *way : {"Cancel", "Close messages", "Close information", "Close robbery", "Close house robbery",
                  "Close map", "Leave vehicle"})
             Try(way);
-        TakeCarAway();
+        TakeAway(parked);
+        TakeAway(given);
         fingers.Wait(0.5f);
     }
 
@@ -457,6 +460,23 @@ TEST_F(WithMaxTest, WhoseOfferIsRefusedMayOfferAgain) {
     fingers.Wait(0.1f);
     EXPECT_FALSE(fingers.Shows("Offer more"));
     fingers.WaitUntil("his next offer", 5, [] { return fingers.Shows("Offer more"); });
+}
+
+TEST_F(WithMaxTest, WhoIsThrownOffAMotorcycleFalls) {
+    const int bike = server->AddVehicle(
+        vehicle::Motorcycle, player::Place() - Up + Player().Player->ForwardAxis() * 5.0f, StreetYaw());
+    fingers.WaitUntil("the motorcycle", 10, [&] { return Stands(bike); });
+    other->SitIn(bike, 0);
+    fingers.WaitUntil("its rider", 20, [&] {
+        const MPPlayerData &max = MPClient::Instance->playersList->GetPlayerData(other->number);
+        return max.controlledCharacter && max.controlledCharacter->characterInfo->InVehicle();
+    });
+    server->fights->SetHealth(Max(), 0, 0); // and in the same moment:
+    server->cars->LeaveSeat(Max());
+    fingers.Wait(1.5f);
+    const CharacterInfo &rider =
+        *MPClient::Instance->playersList->GetPlayerData(other->number).controlledCharacter->characterInfo;
+    EXPECT_TRUE(rider.animations->ragdollController->ragdollActive) << "the dead man stands";
 }
 
 /// Whatever he is doing: a little later he plays on with all that he had.

@@ -10,12 +10,15 @@
 #include "content/whole_game.h"
 #include "core/businesses.h"
 #include "core/game_colors.h"
+#include "core/items.h"
 #include "core/player_data.h"
 #include "core/weapons.h"
 #include "engine/app.h"
 #include "engine/graphics.h"
 #include "engine/jobs.h"
 #include "engine/mesh.h"
+#include "engine/settings.h"
+#include "engine/sound.h"
 #include "engine/ui.h"
 #include "heists/heist_props.h"
 #include "heists/heists_manager.h"
@@ -96,6 +99,11 @@ Vec3 NextPlace(const BusinessRobbery &robbery) {
 void GetAtTheMoney(BusinessRobbery &robbery) {
     FP_WeaponList::Instance->SetC4(2);
     FP_WeaponList::Instance->SetDrill(1);
+    PlayerData::Instance->UpdateWeaponsData();
+    const auto stored = [](int position) {
+        return Settings::GetText("r_special_weaps")[static_cast<std::size_t>(position)];
+    };
+    EXPECT_EQ(stored(item::C4At), '2');
     PlayerPosition::Instance->SetPlayerPosition(robbery.places.heistTrigger.centre, false, false);
     App::Advance(0.1f);
     if (!robbery.heistRunning) robbery.StartHeist();
@@ -114,9 +122,9 @@ void GetAtTheMoney(BusinessRobbery &robbery) {
     }
     EXPECT_GE(robbery.totalCashStolen, 300) << robbery.heistId << ", step " << robbery.heistStep;
     if (dynamic_cast<SafeRobbery *>(&robbery))
-        EXPECT_EQ(FP_WeaponList::Instance->HaveDrill(), 0) << "the drill is never used up";
+        EXPECT_EQ(stored(item::DrillAt), '0') << "the drill is never used up, or is there again in the next game";
     if (dynamic_cast<VaultRobbery *>(&robbery))
-        EXPECT_EQ(FP_WeaponList::Instance->HaveC4(), 0) << "the explosive is never used up";
+        EXPECT_EQ(stored(item::C4At), '0') << "the explosive is never used up, or is there again in the next game";
 }
 
 /// The whole game, and a robber in it.
@@ -255,6 +263,8 @@ TEST_F(RobberiesTest, ABrokenOffRobberyLeavesTheBusinessWhole) {
                          robbery.actionRoutine.Running())
                 << which;
             EXPECT_TRUE(!robbery.worker || robbery.worker->characterInfo->IsAlive()) << which;
+            EXPECT_TRUE(std::ranges::none_of(robbery.Object().AllBelow<SoundSource>(), &SoundSource::IsPlaying))
+                << which << ": its alarm rings on";
             EXPECT_EQ(StatsUI::Instance->GetHeistMoney(), 0) << which;
         }
 }

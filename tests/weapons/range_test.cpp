@@ -212,10 +212,13 @@ TEST_F(RangeTest, NoShellIsEverLostOrMade) {
 
 TEST_F(RangeTest, AGrenadeFliesForFourSecondsAndLeavesNothing) {
     WeaponInfo &held = Take(weapon::Grenade, 1, 0);
+    data.UpdateWeaponsData();
+    const std::string key = fmt::format("r_weapon{}", weapon::Grenade - 1), stored = Settings::GetText(key);
     fingers.Hold("Fire", 1);
     fingers.WaitUntil("the throw", 2, [] { return PoolManager::Instance->grenades.front()->Object().IsActive(); });
     const Grenade &grenade = *PoolManager::Instance->grenades.front();
     EXPECT_EQ(held.ammo, 0);
+    EXPECT_NE(Settings::GetText(key), stored) << "he has it again in the next game";
     Pass(3.9f);
     EXPECT_TRUE(grenade.Object().IsActive());
     EXPECT_GT(Distance(grenade.Position(), PlayerPosition::Instance->position()), 8);
