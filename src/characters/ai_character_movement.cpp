@@ -169,7 +169,7 @@ void AICharacterMovement::PassPlayer() {
     const bool alive = characterAI->characterInfo->IsAlive(), crosses = onLink && alive && rigidBody->IsKinematic();
     rigidBody->SetDetectCollisions(!crosses);
     const CharacterInfo *player = player::Himself();
-    if (!player) return;
+    if (!player || !agent->IsAvailable()) return;
     const Vec3 away = Position() + Up - player->Position();
     const bool passes = crosses || (alive && Length(away) < (passesPlayer || barred > Patience ? Apart : Within));
     if (passes && agent->IsStopped()) Step(Normalized(Flat(away)), Leaves);
@@ -177,6 +177,7 @@ void AICharacterMovement::PassPlayer() {
     WalkerCapsule *capsule = player->Get<WalkerCapsule>();
     if (!capsule) return;
     passesPlayer = passes;
+    barred = 0;
     Physics::IgnorePair(*characterAI->characterInfo->collider->capsuleCollider, *capsule, passes);
 }
 
