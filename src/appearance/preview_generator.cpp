@@ -34,6 +34,46 @@ void Put(List &list, GeneratePreview &preview) {
         *gap = preview;
 }
 
+/// As long as it lives, things show their near form, and people stand in their posture, also those who are hidden.
+class Sitting {
+public:
+    explicit Sitting(GeneratePreview &preview) : preview(preview) {
+        SwapPosture();
+        ShowLevel(0);
+        if (preview.posture.empty()) return;
+        for (SkinnedRenderer *skin : preview.Object().AllBelow<SkinnedRenderer>()) {
+            if (skin->IsEnabled() || !skin->mesh) continue;
+            hidden.push_back(skin);
+            skin->SetEnabled(true);
+        }
+    }
+    ~Sitting() {
+        SwapPosture();
+        ShowLevel(-1);
+        for (SkinnedRenderer *skin : hidden)
+            skin->SetEnabled(false);
+    }
+    Sitting(const Sitting &) = delete;
+    Sitting &operator=(const Sitting &) = delete;
+
+private:
+    void SwapPosture() const {
+        for (GeneratePreview::Limb &limb : preview.posture) {
+            if (!limb.part) continue;
+            const Pose now{limb.part->LocalPosition(), limb.part->LocalRotation()};
+            limb.part->SetLocalPose(limb.pose.position, limb.pose.rotation);
+            limb.pose = now;
+        }
+    }
+    void ShowLevel(int level) const {
+        for (DetailLevels *details : preview.Object().AllBelow<DetailLevels>())
+            details->forced = level;
+    }
+
+    GeneratePreview &preview;
+    std::vector<SkinnedRenderer *> hidden;
+};
+
 }
 
 void PreviewGenerator::OnCreated() {
@@ -94,7 +134,8 @@ Routine PreviewGenerator::GeneratePreviews() {
             co_await NextFrame();
         }
         const auto place = std::find(waiting.begin(), waiting.end(), entry);
-        if (!entry || place == waiting.end()) continue; // taken back meanwhile
+        if (!entry || place == waiting.end()) continue;        // taken back meanwhile
+        if (entry->waitReadyCall && !entry->isReady) continue; // and asked for anew
         try {
             entry->generatedPreview = Render(*entry);
         } catch (const std::exception &error) {
@@ -151,6 +192,7 @@ std::shared_ptr<Texture> PreviewGenerator::Render(GeneratePreview &preview) {
         object.SetParent(nullptr);
     }
     if (preview.hasAnimator) preview.hasAnimator->Advance(Time::Delta());
+    const Sitting sitting(preview);
     const std::shared_ptr<Texture> picture =
         camera.TakePicture(static_cast<int>(preview.previewSize.x), static_cast<int>(preview.previewSize.y), true);
     picture->keepsPixels = false;

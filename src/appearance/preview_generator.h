@@ -14,7 +14,12 @@ public:
     bool useLight = false;
     bool fastGenerate = false; // go on with the next in the same frame
     bool waitReadyCall = false, isReady = false;
-    Ref<Animator> hasAnimator;                 // brought up to date first
+    Ref<Animator> hasAnimator; // brought up to date first
+    struct Limb {
+        Ref<SceneObject> part;
+        Pose pose; // within its parent
+    };
+    std::vector<Limb> posture;                 // for the picture only; none: as it stands or lies just now
     std::shared_ptr<Texture> generatedPreview; // goes with its last user
 };
 

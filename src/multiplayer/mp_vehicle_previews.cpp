@@ -53,9 +53,7 @@ Routine MPVehiclesStreamer::MakePreviews() {
         const Ref<VehicleInfo> car = FirstOf(model);
         if (vehiclePreviews.contains(model) || !car) continue;
 
-        DetailLevels *details = car->Object().GetBelow<DetailLevels>();
         const bool dark = !car->LightsOn();
-        if (details) details->forced = 0;
         if (dark) car->ShowNightLights(false);
         GeneratePreview &preview = PreviewOf(car->Object());
         preview.previewSize = {size, size};
@@ -65,7 +63,6 @@ Routine MPVehiclesStreamer::MakePreviews() {
             co_await NextFrame();
         if (!car) continue;
         vehiclePreviews[model] = PreviewGenerator::Instance->PictureOf(id);
-        if (details) details->forced = -1;
         if (dark) car->HideNightLights();
     }
 }

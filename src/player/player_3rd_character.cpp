@@ -49,11 +49,15 @@ void Player3RDCharacter::OnSetUp() {
     characterMapIcon = Get<AICharacterMapIcon>();
     if (!preview) preview = Get<GeneratePreview>();
     if (!preview)
-        preview = Object().Add<GeneratePreview>([](GeneratePreview &portrait) { // head and shoulders
+        preview = Object().Add<GeneratePreview>([this](GeneratePreview &portrait) { // head and shoulders
             portrait.previewSize = {128, 128};
-            portrait.cameraPosition = {0.16f, 1.62f, 0.6f};
+            portrait.cameraPosition = {0.175f, 1.68f, 0.65f};
             portrait.cameraRotation = {0, 195, 0};
             portrait.useLight = true;
+            // Upright as he was made: he may lie or sit, or have lain dead in the life before
+            if (const Animator *body = Object().GetBelow<Animator>())
+                for (const Ref<SceneObject> &bone : body->bones)
+                    if (bone) portrait.posture.push_back({bone, {bone->LocalPosition(), bone->LocalRotation()}});
         });
 }
 

@@ -26,6 +26,7 @@
 #include "ui/map_ui_manager.h"
 #include "ui/objectives_ui.h"
 #include "ui/win_screen_ui.h"
+#include "weapons/weapon_info.h"
 #include "weapons/weaps_manager.h"
 
 namespace game {
@@ -40,7 +41,7 @@ int BitOf(FirstSteps::Step step) { return 1 << static_cast<int>(step); }
 /// Told in a fight and on the run, and only there.
 bool IsUrgent(FirstSteps::Step step) {
     using enum FirstSteps::Step;
-    return step == Till || step == Arms || step == Out;
+    return step == Till || step == Arms || step == Out || step == Ammo;
 }
 bool InDanger() { return player::Wanted() || !SinglePlayerCharacters::Instance->playerEnemies.empty(); }
 
@@ -55,6 +56,13 @@ int FirstPrice() { return WeaponsCatalog::Item(FirstPurchase()).magPrice; }
 bool HasFirstPurchase() {
     FP_WeaponList &things = *FP_WeaponList::Instance;
     return (player::IsCop() ? things.HaveArmours() : things.HaveDrill()) > 0;
+}
+
+/// Not even a spare round is left for it.
+const WeaponInfo *EmptyWeapon() {
+    const WeaponInfo *weapon = WeapsManager::Instance->CurrentWeapon();
+    const bool needsRounds = weapon && !weapon->isHandcuffs && !weapon->isGrenade;
+    return needsRounds && weapon->ammo == 0 && weapon->GetReserveAmmo() == 0 ? weapon : nullptr;
 }
 
 FirstSteps::Step HowToBegin() { return player::IsCop() ? FirstSteps::Step::Call : FirstSteps::Step::City; }
@@ -73,8 +81,10 @@ bool FirstSteps::Invites(std::initializer_list<Step> steps) {
 }
 
 int FirstSteps::ThingToBuy() {
-    const int needed = WeapsManager::Instance->NeededTool();
-    return needed != 0 ? needed : Invites({Step::Shop}) ? FirstPurchase() : 0;
+    if (const int needed = WeapsManager::Instance->NeededTool(); needed != 0) return needed;
+    if (Invites({Step::Shop})) return FirstPurchase();
+    const WeaponInfo *empty = Invites({Step::Ammo}) ? EmptyWeapon() : nullptr;
+    return empty ? empty->weapIndex : 0;
 }
 
 void FirstSteps::Know(Step step, bool knows) {
@@ -246,6 +256,8 @@ bool FirstSteps::IsDone(Step step) const {
         return HasFirstPurchase() || player::Money() < FirstPrice();
     case Step::Out:
         return !player::Rides();
+    case Step::Ammo:
+        return !EmptyWeapon();
     default:
         return false;
     }
@@ -268,12 +280,15 @@ void FirstSteps::OnFrame() {
     if (Time::Now() < nextLook) return;
     nextLook = Time::Now() + Pause;
     const bool danger = InDanger();
-    if (!told.empty() && (IsDone(current) || !player::Lives() || danger != IsUrgent(current))) EndAdvice();
+    const bool tooLate = current != Step::Ammo && danger != IsUrgent(current);
+    if (!told.empty() && (IsDone(current) || !player::Lives() || tooLate)) EndAdvice();
     for (const Step step : {Step::Crew, HowToBegin()})
         if (IsDone(step)) Know(step); // he has found it by himself
     if ((danger || DeathUI::Instance->DeathScreenVisible()) && !HasRobbed()) Know(HowToBegin(), false);
     if (danger || !SeesCity()) calmSince = Time::Now();
     if (!SeesCity()) return;
+    if (EmptyWeapon() && MayAdvise(Step::Ammo))
+        return Advise(Step::Ammo, "No ammunition left!", "Take another weapon,\nor get more in the shop!", 6, 60);
     if (danger) return TellInDanger();
     if (IsAtFound()) return TellOfFound();
     if (share > 0) return TellOfShare();

@@ -14,11 +14,12 @@ class HouseExterior;
 class FirstSteps : public Component {
 public:
     // Stored by number: new ones go last
-    enum class Step { Weapon, House, Garage, Crew, Call, City, Share, Shop, Till, Arms, Out, Safe, Paid };
+    enum class Step { Weapon, House, Garage, Crew, Call, City, Share, Shop, Till, Arms, Out, Safe, Ammo, Paid };
     static inline Ref<FirstSteps> Instance;
 
     static bool Invites(std::initializer_list<Step> steps); // whether the key for one of them is framed now
-    static int ThingToBuy(); // `item::Drill` …, which a robbery lacks or the first money is for; 0: nothing
+    /// `item::Drill` … or a weapon, which a robbery lacks, is empty, or what the first money is for; 0: nothing
+    static int ThingToBuy();
 
     // What he comes upon; told as soon as nothing else is said, if he is still there
     void StandsUnarmed(); // in a shop that he could rob

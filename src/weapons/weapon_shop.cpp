@@ -11,6 +11,7 @@
 #include "player/fp_weapon_list.h"
 #include "player/the_player.h"
 #include "ui/dialogs_ui.h"
+#include "ui/first_steps.h"
 #include "weapons/weapon_info.h"
 #include "weapons/weaps_manager.h"
 
@@ -261,12 +262,11 @@ ShopWeaponInfo *WeaponShopList::GetWeaponShopInfo(int weaponId) const {
 }
 
 void WeaponShopList::OnEnabled() {
-    if (WeapsManager::Instance->NeededTool() != 0) contentRect->SetAnchoredPosition({0, 0}); // tools come first
     int cell = 0;
     for (int position = 0; position < static_cast<int>(weapons.size()); ++position) {
         const auto found = std::find_if(weapons.begin(), weapons.end(),
             [&](const Ref<ShopWeaponInfo> &entry) { return entry->sortId == position; });
-        if (found == weapons.end()) return;
+        if (found == weapons.end()) break;
         const bool offered = (*found)->IsOffered();
         (*found)->Object().SetActive(offered);
         if (!offered) continue;
@@ -275,6 +275,8 @@ void WeaponShopList::OnEnabled() {
         contentRect->SetHeight((at.y + 1) * Cell.y);
         ++cell;
     }
+    if (const ShopWeaponInfo *wanted = GetWeaponShopInfo(FirstSteps::ThingToBuy()))
+        contentRect->Object().GetAbove<ScrollArea>()->Reveal(*wanted->myRect);
 }
 
 }

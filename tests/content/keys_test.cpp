@@ -7,6 +7,7 @@
 #include "ui/dialogs_ui.h"
 #include "ui/game_screen.h"
 #include "ui/map_ui_manager.h"
+#include "ui/vehicle_siren_ui.h"
 #include "weapons/weapon_shop.h"
 #include "weapons/weaps_manager.h"
 
@@ -40,9 +41,14 @@ TEST_F(WholeGame, NoKeyIsDead) {
         EXPECT_TRUE(std::ranges::any_of(dialog->Object().AllBelow<Button>(),
             [](const Button *button) { return std::ranges::count(button->keys, "Escape") > 0; }))
             << "Esc does not lead out of " << WayTo(dialog->Object());
+    std::vector<const Component *> driven;
     for (const ControlInfo *control : Scenes::Main().All<ControlInfo>())
-        EXPECT_TRUE(control->isLookpad || control->Object().Find("Key"))
-            << "at a desk nothing presses " << WayTo(control->Object());
+        if (!control->isLookpad) driven.push_back(control);
+    for (const VehicleSirenUI *siren : Scenes::Main().All<VehicleSirenUI>())
+        for (const auto &panel : {siren->policeSirenPanel.panel, siren->ambulanceSirenPanel.panel})
+            std::ranges::copy(panel->AllBelow<Button>(), std::back_inserter(driven));
+    for (const Component *control : driven)
+        EXPECT_TRUE(control->Object().Find("Key")) << "at a desk nothing presses " << WayTo(control->Object());
 }
 
 TEST_F(WholeGame, AQuestionKeepsFingersFromThePageBehindIt) {

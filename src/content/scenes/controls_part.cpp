@@ -308,6 +308,7 @@ std::vector<Input::KeyFinger> DeskKeys() {
     hold("M", "Close map");
     hold("V", "Switch view");
     hold("V", "Own eyes");
+    hold("Mouse Left", "Own eyes"); // who means to shoot aims through them
     hold("Z", "Zoom");
     hold("Q", "Turn left");
     hold("E", "Turn right");
@@ -336,6 +337,9 @@ std::vector<Input::KeyFinger> DeskKeys() {
     hold("3", "Siren 3");
     hold("4", "Mute siren");
     hold("5", "Horn");
+    hold("1", "Ambulance siren on");
+    hold("4", "Mute ambulance");
+    hold("5", "Ambulance horn");
     hold("B", "Robbery");
     hold("B", "House robbery");
     hold("B", "Close robbery");

@@ -42,7 +42,7 @@ SceneObject &MakeSound(SceneObject &box, MenuSettings &settings) {
 
 SceneObject &MakeGraphics(SceneObject &box, MenuSettings &settings) {
     SceneObject &panel = Column(box, "Graphics panel", {0, 0, 1}, 6);
-    SceneObject &card = Card(panel, "Level", {0, 0, 1});
+    SceneObject &card = Card(panel, "Level", {0, 0, 1.4f}); // the longest text takes two lines
     SceneObject &levels = Across(card, "Levels");
     const auto level = [&](const char *name, int id) {
         MenuButton &tab = Tab(levels, name);

@@ -266,7 +266,7 @@ ShopWeaponInfo &MakeEntry(SceneObject &sheet, const WeaponDefinition &values, in
         made.discountForCops = values.copDiscount;
     });
     Tappable(box).Pressed.Add(&entry, &ShopWeaponInfo::BuyWeapon);
-    if (thing) Invite(object, [number] { return FirstSteps::ThingToBuy() == number; });
+    Invite(object, [number] { return FirstSteps::ThingToBuy() == number; });
     return entry;
 }
 

@@ -11,6 +11,7 @@
 #include "core/items.h"
 #include "core/player_data.h"
 #include "core/vehicles.h"
+#include "core/weapons.h"
 #include "engine/settings.h"
 #include "engine/ui.h"
 #include "player/character_health.h"
@@ -20,6 +21,7 @@
 #include "ui/first_steps.h"
 #include "ui/objectives_ui.h"
 #include "vehicles/vehicle_streamer.h"
+#include "weapons/weapon_info.h"
 #include "weapons/weaps_manager.h"
 
 #include <algorithm>
@@ -51,6 +53,26 @@ void AnswerFirstCall(Tour &tour) {
     tour.Wait(0.5f);
     tour.Picture("defeat", "how it ended");
     AwaitAdvice(tour, "Robberies are reported!", 20);
+}
+
+/// His weapon is missing among his own until he has rounds for it.
+void FireLastRound(Tour &tour) {
+    Errand cop(tour);
+    cop.Arm(weapon::CopShotgun);
+    PlayerData &data = *PlayerData::Instance;
+    data.AdjustWeaponAmmo(weapon::CopShotgun, -data.GetWeaponAmmo(weapon::CopShotgun));
+    WeapsManager::Instance->CurrentWeapon()->RefillFromReserve();
+    AwaitAdvice(tour, "No ammunition left!", 10);
+    tour.Tap("Weapons");
+    tour.Tap("Shop");
+    tour.Wait(0.7f);
+    tour.Picture("empty", "where he gets more");
+    Expect(FirstSteps::ThingToBuy() == weapon::CopShotgun, "nothing leads to what he needs");
+    tour.Tap("CopShotgun");
+    tour.Wait(0.7f);
+    Expect(!FirstSteps::Invites({Step::Ammo}), "he has bought some, and is still told to");
+    tour.Tap("Close shop");
+    tour.Tap("Empty hands");
 }
 
 /// Who stands still in a car is an easy mark.
@@ -165,6 +187,7 @@ void FollowAdvice(Tour &tour) {
     Expect(!FirstSteps::Invites({Step::Call}), "he looks at the map, and is still told to");
     tour.Tap("Close map");
     AnswerFirstCall(tour);
+    FireLastRound(tour);
     SitInFire(tour);
     WinFirstMoney(tour);
 }
