@@ -76,7 +76,7 @@ struct TimeWeatherPage {
 struct SpawnVehiclePage {
     std::vector<std::pair<int, VehicleType>> models;
     std::function<SpritePtr(VehicleType)> symbolOf; // until there is a picture
-    Sprite previewPart; // a vehicle fills only the middle of its picture
+    Sprite previewPart;                             // a vehicle fills only the middle of its picture
     bool created = false;
     Ref<UiRect> contentRect;
     Template item;

@@ -78,8 +78,7 @@ void AdminPanel::BuildSpawnVehicleList() {
         for (const auto &model : spawnVehiclePage.models)
             if (std::find(kinds.begin(), kinds.end(), model.second) != kinds.end()) models.push_back(model);
     LayOutGrid<ASpawnVehicleItem>(spawnVehiclePage.vehicleList, spawnVehiclePage.item, *spawnVehiclePage.contentRect,
-        static_cast<int>(models.size()),
-        [&](ASpawnVehicleItem &item, int number) {
+        static_cast<int>(models.size()), [&](ASpawnVehicleItem &item, int number) {
             const auto &[model, type] = models[static_cast<std::size_t>(number)];
             item.modelId = model;
             item.waiting->sprite = spawnVehiclePage.symbolOf(type);
