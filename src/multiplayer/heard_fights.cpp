@@ -101,7 +101,13 @@ const ObeysOfPlayer tasered(server_command::Tasered, [](int playerNumber, int te
 
 static void TakeHandcuffed(int playerNumber, int handcuffed) {
     const bool on = handcuffed == 1;
-    if (IsMe(playerNumber)) return Tell(&PlayerController::SetHandcuffed, on);
+    if (IsMe(playerNumber)) {
+        const PlayerController *player = PlayerController::Instance.Get();
+        if (on && player && !player->IsHandcuffed())
+            Tell(&ObjectivesUI::ShowNotification, "<color=red>You are under arrest!</color>",
+                "You will be taken away, unless a cop frees you!", 5.0f);
+        return Tell(&PlayerController::SetHandcuffed, on);
+    }
     CharacterAnimations *body = LivingBody(playerNumber);
     if (!body || body->IsHandcuffed() == on) return;
     on ? body->SetHandcuffs() : body->RemoveHandcuffs();

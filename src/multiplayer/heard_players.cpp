@@ -1,6 +1,7 @@
 #include "core/game_colors.h"
 #include "core/world_numbers.h"
 #include "engine/time.h"
+#include "engine/ui.h"
 #include "menu/team_lobby.h"
 #include "multiplayer/hears.h"
 #include "multiplayer/mp_characters_streamer.h"
@@ -39,6 +40,17 @@ void PlayersChanged() {
     if (Client().charactersStreamer) Client().charactersStreamer->SyncCharactersWithPlayersList(false);
 }
 
+/// Somebody who plays already has accepted an invitation: who sent it waits to hear of it.
+void TellOfNewMember(int number, int clan) {
+    MPClient &client = Client();
+    const auto joined = client.clanList.FindClanById(clan);
+    if (number == client.myPlayerId && joined)
+        Say("You have joined " + Label::Plain(joined->name) + "!", ChatColor::RobberGreen);
+    else if (number != client.myPlayerId && clan == client.myClanInfo->clanId)
+        Say(client.playersList->GetDisplayName(number, true, false) + " has joined your clan!",
+            ChatColor::RobberGreen);
+}
+
 void TakeInfo(const MPPlayerInfo &entry) {
     MPPlayersList &players = *Client().playersList;
     const int number = entry.connId;
@@ -51,7 +63,10 @@ void TakeInfo(const MPPlayerInfo &entry) {
     using Field = MPPlayerInfoField;
     if (entry.HasChange(Field::playerCharacter) && player.controlledCharacter)
         player.controlledCharacter->outdated = true;
+    const bool joinsClan = entry.HasChange(Field::playerClan) && entry.playerClan > 0 &&
+                           player.mpPlayerInfo->playerClan == 0 && player.mpPlayerInfo->isSpawned != 0;
     player.mpPlayerInfo->TakeChanges(entry);
+    if (joinsClan) TellOfNewMember(number, entry.playerClan);
     if (entry.HasChange(Field::isFriend)) player.isFriend = entry.isFriend;
     if (entry.HasChange(Field::playerClan) && entry.playerClan > 0)
         Client().myPlayerData().clanInvites &= ~MPPlayerData::InviteBit(number);

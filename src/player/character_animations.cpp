@@ -37,6 +37,11 @@ void CharacterAnimations::OnCreated() {
 
 void CharacterAnimations::OnEnabled() { UpdateAnimatorParameters(); }
 
+/// Who is hidden before his fall has begun falls when he is seen again.
+void CharacterAnimations::OnDisabled() {
+    if (ragdollController && !ragdollController->ragdollActive) ragdollController->StopRagdoll();
+}
+
 void CharacterAnimations::OnStreamIn() {
     // The first pose after streaming in shows at once.
     if (characterInfo->weapons && characterInfo->weapons->currentWeapon)

@@ -109,6 +109,7 @@ private:
     void OnSetUp() override;
     void OnCreated() override;
     void OnEnabled() override;
+    void OnDisabled() override;
     void OnStreamIn();
     void UpdateRagdollState();
     Routine FallAtEndOfFrame();

@@ -3,6 +3,7 @@
 #include "characters/single_player_characters.h"
 #include "core/game_colors.h"
 #include "core/game_controller.h"
+#include "core/weapons.h"
 #include "engine/input.h"
 #include "engine/random.h"
 #include "engine/time.h"
@@ -73,6 +74,7 @@ void DeathUI::ShowDeathScreen(float t) {
 void DeathUI::HideDeathScreen() {
     Enable(false, bloodScreen, bloodScreenCanvas);
     diedText->SetEnabled(false);
+    diedText->SetText(Died);
     for (const Ref<UiRect> &panel : {deathCharactersRect, mpKilledByRect, waitForReviveRect})
         Activate(panel, false);
 }
@@ -120,9 +122,12 @@ Routine DeathUI::GrowPanel(Ref<UiRect> panel) {
 }
 
 void DeathUI::ShowMPKilledBy(const std::string &killerName, int weapon) {
+    const bool arrested = weapon == weapon::Handcuffs; // and nobody freed him in time
+    if (arrested) diedText->SetText(Arrested);
     mpKilledByRect->Object().SetLocalScale(Zero);
     mpKilledByName->SetText(killerName);
-    mpKilledByWeap->SetText("Killed By\n<sprite=" + std::to_string(weapon - 1) + ">");
+    mpKilledByWeap->SetText(
+        std::string(arrested ? "Arrested" : "Killed") + " By\n<sprite=" + std::to_string(weapon - 1) + ">");
     Start(MPKilledByRoutine());
 }
 

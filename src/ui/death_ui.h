@@ -27,6 +27,7 @@ public:
 class DeathUI : public Component {
 public:
     static constexpr int Arrows = 5;
+    static constexpr const char *Died = "YOU DIED", *Arrested = "ARRESTED";
     static inline Ref<DeathUI> Instance;
 
     Ref<Canvas> myCanvas;

@@ -120,6 +120,14 @@ TEST_F(WantedTest, StolenPoliceCarsAreTracked) {
     fingers.Tap("Leave vehicle");
     Pass(0.5f);
     EXPECT_FALSE(game.gpsTracked);
+    GetIn(patrol);
+    Pass(0.5f);
+    EXPECT_TRUE(game.gpsTracked);
+    CarAI &hunter = *Park(vehicle::PoliceSaloon, {220, 3.2f, 0}).carAI;
+    hunter.SetEnabled(true);
+    hunter.MakeCopOnDuty(&GameManager::Instance->playerCharacterInfo->Object());
+    game.ClearWantedLevel(false, false);
+    EXPECT_FALSE(game.gpsTracked || hunter.CopOnDuty()) << "he is free, and they follow him still";
 }
 
 TEST_F(WantedTest, CopsDriveAndBumpIntoPatrolsUnhunted) {

@@ -27,12 +27,14 @@
 #include "multiplayer/protocol/server_commands.h"
 #include "multiplayer/protocol/social_messages.h"
 #include "multiplayer/protocol/world_messages.h"
+#include "player/character_animations.h"
 #include "player/character_health.h"
 #include "player/character_info.h"
 #include "player/fp_camera_look.h"
 #include "player/game_manager.h"
 #include "player/player_controller.h"
 #include "player/player_position.h"
+#include "player/ragdoll.h"
 #include "player/the_player.h"
 #include "services/bare_client.h"
 #include "services/fights.h"
@@ -458,6 +460,23 @@ TEST_F(WithMaxTest, WhoseOfferIsRefusedMayOfferAgain) {
     fingers.Wait(0.1f);
     EXPECT_FALSE(fingers.Shows("Offer more"));
     fingers.WaitUntil("his next offer", 5, [] { return fingers.Shows("Offer more"); });
+}
+
+TEST_F(WithMaxTest, WhoIsThrownOffAMotorcycleFalls) {
+    const int bike = server->AddVehicle(
+        vehicle::Motorcycle, player::Place() - Up + Player().Player->ForwardAxis() * 5.0f, StreetYaw());
+    fingers.WaitUntil("the motorcycle", 10, [&] { return Stands(bike); });
+    other->SitIn(bike, 0);
+    fingers.WaitUntil("its rider", 20, [&] {
+        const MPPlayerData &max = MPClient::Instance->playersList->GetPlayerData(other->number);
+        return max.controlledCharacter && max.controlledCharacter->characterInfo->InVehicle();
+    });
+    server->fights->SetHealth(Max(), 0, 0); // and in the same moment:
+    server->cars->LeaveSeat(Max());
+    fingers.Wait(1.5f);
+    const CharacterInfo &rider =
+        *MPClient::Instance->playersList->GetPlayerData(other->number).controlledCharacter->characterInfo;
+    EXPECT_TRUE(rider.animations->ragdollController->ragdollActive) << "the dead man stands";
 }
 
 /// Whatever he is doing: a little later he plays on with all that he had.

@@ -18,6 +18,7 @@
 #include "engine/jobs.h"
 #include "engine/mesh.h"
 #include "engine/settings.h"
+#include "engine/sound.h"
 #include "engine/ui.h"
 #include "heists/heist_props.h"
 #include "heists/heists_manager.h"
@@ -262,6 +263,8 @@ TEST_F(RobberiesTest, ABrokenOffRobberyLeavesTheBusinessWhole) {
                          robbery.actionRoutine.Running())
                 << which;
             EXPECT_TRUE(!robbery.worker || robbery.worker->characterInfo->IsAlive()) << which;
+            EXPECT_TRUE(std::ranges::none_of(robbery.Object().AllBelow<SoundSource>(), &SoundSource::IsPlaying))
+                << which << ": its alarm rings on";
             EXPECT_EQ(StatsUI::Instance->GetHeistMoney(), 0) << which;
         }
 }

@@ -8,6 +8,7 @@
 #include "traffic/car_ai.h"
 #include "traffic/car_ai_path_find.h"
 #include "traffic/car_ai_police_chase.h"
+#include "vehicles/car_controller.h"
 
 using namespace game;
 
@@ -78,6 +79,11 @@ TEST_F(PoliceOnTheWayTest, TurnsRoundInANarrowStreet) {
     EXPECT_TRUE(patrol.locked);
     EXPECT_TRUE(Arrives(40));
     EXPECT_FALSE(patrol.locked) << "nobody can take it, though its officers have got out";
+    const CarController &left = *patrol.carController,
+                        &fresh = *Park(vehicle::PoliceSaloon, {2, 3.2f, 30}).carController;
+    EXPECT_EQ(left.m_MaximumSteerAngle, fresh.m_MaximumSteerAngle) << "whoever takes it steers like its officers";
+    EXPECT_EQ(left.m_WheelColliders[0]->forwardFriction, fresh.m_WheelColliders[0]->forwardFriction);
+    EXPECT_EQ(left.m_WheelColliders[0]->sidewaysFriction, fresh.m_WheelColliders[0]->sidewaysFriction);
 }
 
 TEST_F(PoliceOnTheWayTest, PassesACarThatStandsAcross) {

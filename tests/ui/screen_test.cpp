@@ -195,6 +195,14 @@ TEST_F(DeathScreenTest, AKillersNameIsShownAsHeTypedIt) {
     EXPECT_NEAR(death->mpKilledByName->PreferredHeight(600), honest.PreferredHeight(600), 1);
 }
 
+TEST_F(DeathScreenTest, WhoIsArrestedIsNotCalledDead) {
+    death->ShowMPKilledBy("Ivo", weapon::Handcuffs);
+    EXPECT_EQ(death->diedText->Text(), "ARRESTED");
+    death->HideDeathScreen();
+    death->ShowMPKilledBy("Ivo", weapon::Deagle);
+    EXPECT_EQ(death->diedText->Text(), "YOU DIED");
+}
+
 TEST_F(DeathScreenTest, FiveArrowsPointAtThoseWhoShoot) {
     for (int shooter = 1; shooter <= 5; ++shooter)
         ShotBy(shooter, shooter == 2);

@@ -260,6 +260,27 @@ TEST_F(TalkTest, WhoeverIsDeclinedIsNoFriendNorFellow) {
     EXPECT_EQ(server->Find(client->myPlayerId)->info.playerClan, 0) << "\"Decline\" joins the clan";
 }
 
+TEST_F(TalkTest, OfAnAcceptedInvitationTheClanHears) {
+    services::BareClient &eve = Invite("Eve");
+    Pass(1);
+    const int account = server->Find(eve.number)->account;
+    server->records->Earn(account, Team::Robbers, 50, 0);
+    ASSERT_EQ(server->records->clans.Create(account, "Night Owls", "OWL"), "");
+    client->myPlayerInfo()->isSpawned = 1;
+    guest->Spawn(Zero, 0);
+    eve.Command(client_command::ClanInvitation, client->myPlayerId, client_command::Invites);
+    eve.Command(client_command::ClanInvitation, guest->number, client_command::Invites);
+    Pass(0.5f);
+    dialogs->ShowClanInvite();
+    constexpr int Accept = 1;
+    DialogsUI::Instance->SmallDialogButtonPressed(Accept);
+    Pass(0.5f);
+    EXPECT_EQ(Newest(), "You have joined Night Owls!");
+    guest->Command(client_command::ClanInvitation, eve.number, client_command::AcceptsInvitation);
+    Pass(0.5f);
+    EXPECT_EQ(Newest(), "[OWL] Max has joined your clan!");
+}
+
 TEST_F(TalkTest, ALeaderIsOfferedTheRanksAboveAndBelow) {
     auto clan = std::make_shared<ClanInfo>();
     clan->clanId = 7;

@@ -374,7 +374,7 @@ void MakeDeathScreen(GameScene &game) {
         death.shotsDirImages.emplace_back(arrow);
     }
 
-    death.diedText = Text(canvas, "Banner", Middle, {0, 84}, {700, 110}, "YOU DIED", 84);
+    death.diedText = Text(canvas, "Banner", Middle, {0, 84}, {700, 110}, DeathUI::Died, 84);
     death.diedText->bold = true;
     death.diedText->color = Alarm;
     death.diedText->outline = {0.1f, 0.02f, 0.03f, 1};
