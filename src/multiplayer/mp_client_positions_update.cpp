@@ -76,7 +76,13 @@ void MPClientPositionsUpdate::OnLateFrame() {
     if (message.playerCount + message.vehicleCount + message.objectCount > 0) MPClient::Instance->SendPositionsUpdate();
 }
 
-/// Goes out when something has changed, and in the nine ticks after it.
+/// What has changed goes out at once and in the nine ticks after it. If the line breaks for a second, all ten are lost,
+/// and the others would see him elsewhere: it is repeated for longer than any break that a connection survives.
+bool MPClientPositionsUpdate::IsDue(int unchanged) const {
+    constexpr int Every = 12, LongestBreak = 200; // ticks
+    return unchanged < maxUnchangedSends || (unchanged < LongestBreak && unchanged % Every == 0);
+}
+
 void MPClientPositionsUpdate::AddPlayer(PositionsUpdateMessage &message) {
     const PlayerController *player = PlayerController::Instance.Get();
     const Player3RDCharacter *body = player ? player->current3RDCharacter.Get() : nullptr;
@@ -93,7 +99,7 @@ void MPClientPositionsUpdate::AddPlayer(PositionsUpdateMessage &message) {
                          std::abs(sentHeading - sampledHeading) > angleThreshold ||
                          std::abs(sentAim - aim) > angleThreshold || other != sentOtherAnimation;
     unchangedTicks = changed ? 0 : unchangedTicks + 1;
-    if (unchangedTicks >= maxUnchangedSends) return;
+    if (!IsDue(unchangedTicks)) return;
     sentPosition = sampledPosition;
     sentHeading = sampledHeading;
     sentAim = aim;
@@ -140,7 +146,7 @@ void MPClientPositionsUpdate::AddVehicles(PositionsUpdateMessage &message) {
             vehicle->thresEvades = 0;
         else
             vehicle->thresEvades++;
-        if (vehicle->thresEvades >= maxUnchangedSends) continue;
+        if (!IsDue(vehicle->thresEvades)) continue;
 
         VehiclePositionInfo &newest = vehicle->newestPosition();
         newest.forVehicle = vehicle->vehicleId;

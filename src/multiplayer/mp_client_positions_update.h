@@ -31,6 +31,7 @@ private:
     void AddPlayer(PositionsUpdateMessage &message);
     void AddVehicles(PositionsUpdateMessage &message);
     bool HasChanged(MPVehicleInfo &vehicle, int actions) const;
+    bool IsDue(int unchanged) const;
     void AddObjects(PositionsUpdateMessage &message);
 };
 

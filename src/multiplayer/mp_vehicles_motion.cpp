@@ -57,16 +57,19 @@ void MPVehiclesStreamer::MoveVehicle(MPVehicleInfo &vehicle) {
     MPClient::Instance->ShowOccupants(vehicle, car->Object().IsActive());
 }
 
-/// Nothing was heard of it for a while: it rolls to a stop.
+/// Nothing was heard of it for a while: it rolls to a stop, and stands where it stands for everybody.
 void MPVehiclesStreamer::RunDown(MPVehicleInfo &vehicle) {
     constexpr float Falls = 0.1f; // metres: the player has jumped here, and the ground comes after the vehicle
+    constexpr float Strays = 0.3f;
     const VehiclePositionInfo &place = vehicle.newestPosition();
-    if (vehicle.spawnedCar->Position().y < place.position.y - Falls)
+    const Vec3 off = vehicle.spawnedCar->Position() - place.position;
+    if (off.y < -Falls ||
+        (SquaredLength(Flat(off)) > Strays * Strays && !vehicle.spawnedCar->mpVehicleIdentity->IsPushed()))
         Stand(vehicle.spawnedCar->Object(), vehicle.rigidBody.Get(), place);
     CarController *car = vehicle.spawnedCar->carController.Get();
     HeliController *helicopter = vehicle.spawnedCar->heliController.Get();
     if (car && car->CurrentSpeed > 0.01f)
-        car->Move(0, 0, 0, 0, car->CurrentSpeed * (1 - Time::Step * 6));
+        car->Move(0, 0, 0, vehicle.HasDriver() ? 0 : 1, car->CurrentSpeed * (1 - Time::Step * 6));
     else if (helicopter && helicopter->EngineStarted)
         helicopter->Move(0, 0, 0, helicopter->Revs * (1 - Time::Step * 5));
 }

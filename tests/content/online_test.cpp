@@ -23,9 +23,11 @@
 #include "player/player_position.h"
 #include "services/bare_client.h"
 #include "services/game_server.h"
+#include "services/guest.h"
 #include "services/office.h"
 #include "services/records.h"
 #include "services/seeds.h"
+#include "ui/death_ui.h"
 #include "ui/map_ui_manager.h"
 #include "ui/multiplayer_ui.h"
 #include "ui/player_info_dialog.h"
@@ -182,6 +184,9 @@ TEST_F(OnlineGameTest, ACarThatDrivesOffIsSeenAtOnceAndARunnerWithoutNewsStands)
     car.Object().SetPosition(parked - Up * 6.0f);
     Pass(0.5f);
     EXPECT_NEAR(car.Position().y, from.y, 1) << "it fell before the ground was there"; // it may lean on a kerb
+    car.Object().SetPosition(parked + street.along);
+    Pass(2);
+    EXPECT_LT(Distance(car.Position(), parked), 0.2f) << "somebody has pushed it in this game only";
 }
 
 /// Everybody sees it where his game says that it is.
@@ -205,6 +210,24 @@ TEST_F(OnlineGameTest, WhatOneHasDrivenStaysOnTheStreetWhenOneAwakesFarAway) {
         return GameManager::Instance->playerReady();
     });
     EXPECT_GT(lowest, parked.y - 0.1f);
+}
+
+TEST_F(OnlineGameTest, AfterABreakOfTheLineEverythingStandsWhereItDoes) {
+    const int number = server->AddVehicle(vehicle::Saloon, street.At(-8), street.Heading());
+    WaitUntil([&] { return Shown(number); });
+    Pass(1);
+    PlayerController::Instance->PutPlayerInVehicle(&Shown(number)->Object(), 0);
+    Pass(1);
+    PlayerController::Instance->RemoveFromVehicle(true);
+    Pass(1);
+    server->line.loses = 1;
+    Shown(number)->Object().SetPosition(street.At(-12));
+    PlayerPosition::Instance->SetPlayerPosition(street.At(2, 5), Zero, true, false);
+    Pass(2);
+    server->line.loses = 0;
+    Pass(2);
+    EXPECT_LT(Distance(server->Find(MPClient::Instance->myPlayerId)->place.position, street.At(2, 5)), 1.5f);
+    EXPECT_LT(Distance(server->vehicles.GetVehicleInfo(number)->newestPosition().position, street.At(-12)), 0.5f);
 }
 
 TEST_F(OnlineGameTest, WhoCameWhileACarWasDrivenSeesItWhereItStands) {
@@ -299,8 +322,8 @@ TEST_F(OnlineGameTest, WhoIsAlwaysThereIsSeen) {
 
 /// The other one's game tells his place as it was before the blow.
 TEST_F(OnlineGameTest, WhoRunsIntoAFriendsCarIsNotThrownBack) {
-    const int mine = server->AddVehicle(vehicle::Saloon, street.At(-20), street.Heading()),
-              his = server->AddVehicle(vehicle::Saloon, street.At(-8), street.Heading());
+    const int mine = server->AddVehicle(vehicle::Saloon, street.At(-4), street.Heading()),
+              his = server->AddVehicle(vehicle::Saloon, street.At(8), street.Heading());
     const auto shown = [](int number) {
         const auto car = MPClient::Instance->vehiclesList->GetVehicleInfo(number);
         return car ? car->spawnedCar.Get() : nullptr;
@@ -310,13 +333,14 @@ TEST_F(OnlineGameTest, WhoRunsIntoAFriendsCarIsNotThrownBack) {
     PlayerController::Instance->PutPlayerInVehicle(&shown(mine)->Object(), 0);
     other->SitIn(his, 0);
     Pass(1);
+    ASSERT_TRUE(MPClient::Instance->vehiclesList->GetVehicleInfo(mine)->authority());
     Pass(2);
     Body &car = *shown(mine)->Get<Body>(), &friends = *shown(his)->Get<Body>();
     const auto speed = [&](const Body &body) { return glm::dot(body.Velocity(), street.along); };
     car.SetVelocity(street.along * 11.0f);
     WaitUntil([&] { return speed(friends) > 4; });
     Pass(0.3f);
-    other->Drive({street.At(-8), street.At(0)}, 4);
+    other->Drive({street.At(8), street.At(16)}, 4);
     float slowest = 11;
     for (float time = 0; time < 2; time += 1 / 30.0f) {
         PassFrame();
@@ -325,7 +349,7 @@ TEST_F(OnlineGameTest, WhoRunsIntoAFriendsCarIsNotThrownBack) {
     EXPECT_GT(slowest, -1);
     WaitUntil([&] { return other->Arrived(); });
     Pass(3);
-    EXPECT_LT(Distance(shown(his)->Position(), street.At(0)), 1) << "it is back where he drives it";
+    EXPECT_LT(Distance(shown(his)->Position(), street.At(16)), 1) << "it is back where he drives it";
 }
 
 TEST_F(OnlineGameTest, TalkDeathsAndMapLeaveEachOtherRoom) {
@@ -456,9 +480,14 @@ TEST_F(OnlineGameTest, TheRulesSayWhomOneMayHit) {
         Max().wanted = rules.wantedTimeLeft = one.wanted;
         Max().currentPosition().position = one.place;
         EXPECT_EQ(rules.CanDamagePlayer(other->number), one.may) << one.what;
-        if (one.mine == Team::Cops && one.type == DeathmatchType::TeamDeathmatch)
+        if (one.mine == Team::Cops && one.type == DeathmatchType::TeamDeathmatch) {
             EXPECT_EQ(client.IsShownOnBigMap(other->number), one.what != std::string("a civilian"))
                 << "from far away a cop sees " << one.what;
+            DeathUI::Instance->HideShootingWarning();
+            rules.CanHandcuffPlayer(other->number);
+            EXPECT_EQ(DeathUI::Instance->shootingWarningText->IsEnabled(), !one.may)
+                << "why no handcuffs for " << one.what;
+        }
     }
 
     PlayerInfoDialog &information = *PlayersDialogs::Instance->playerInfoDialog;
@@ -483,7 +512,7 @@ TEST_F(OnlineGameTest, WhoStandsStillSendsNothing) {
     int sent = 0;
     server->overhears = [&](std::span<const std::uint8_t> bytes) { sent += bytes[0] == Positions; };
     other->Leave();
-    Pass(3);
+    Pass(13); // it is repeated, or a break of the line would swallow it
     sent = 0;
     Pass(2);
     EXPECT_EQ(sent, 0);
@@ -492,7 +521,7 @@ TEST_F(OnlineGameTest, WhoStandsStillSendsNothing) {
     Pass(1);
     EXPECT_GT(sent, 5);
     EXPECT_LT(Distance(server->Find(MPClient::Instance->myPlayerId)->place.position, there), 2);
-    Pass(2);
+    Pass(12);
     sent = 0;
     Pass(2);
     EXPECT_EQ(sent, 0);

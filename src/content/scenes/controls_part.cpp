@@ -308,6 +308,7 @@ std::vector<Input::KeyFinger> DeskKeys() {
     hold("M", "Close map");
     hold("V", "Switch view");
     hold("V", "Own eyes");
+    hold("Mouse Left", "Own eyes"); // who means to shoot aims through them
     hold("Z", "Zoom");
     hold("Q", "Turn left");
     hold("E", "Turn right");
