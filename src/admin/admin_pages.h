@@ -75,7 +75,8 @@ struct TimeWeatherPage {
 
 struct SpawnVehiclePage {
     std::vector<std::pair<int, VehicleType>> models;
-    Sprite previewPart; // a vehicle fills only the middle of its picture
+    std::function<SpritePtr(VehicleType)> symbolOf; // until there is a picture
+    Sprite previewPart;                             // a vehicle fills only the middle of its picture
     bool created = false;
     Ref<UiRect> contentRect;
     Template item;

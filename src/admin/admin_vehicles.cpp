@@ -72,14 +72,17 @@ void AdminPanel::OpenSpawnVehiclePage() {
 void AdminPanel::BuildSpawnVehicleList() {
     if (!MPClient::Instance->vehiclesStreamer) return;
     using enum VehicleType;
-    std::vector<int> models;
+    std::vector<std::pair<int, VehicleType>> models;
     for (const std::vector<VehicleType> &kinds : std::vector<std::vector<VehicleType>>{{CivMoto}, {CivilianCar},
              {PoliceMoto}, {PoliceCar, SwatCar, FBICar, PoliceHelicopter}, {Ambulance, Firetruck}})
-        for (const auto &[model, type] : spawnVehiclePage.models)
-            if (std::find(kinds.begin(), kinds.end(), type) != kinds.end()) models.push_back(model);
+        for (const auto &model : spawnVehiclePage.models)
+            if (std::find(kinds.begin(), kinds.end(), model.second) != kinds.end()) models.push_back(model);
     LayOutGrid<ASpawnVehicleItem>(spawnVehiclePage.vehicleList, spawnVehiclePage.item, *spawnVehiclePage.contentRect,
-        static_cast<int>(models.size()),
-        [&](ASpawnVehicleItem &item, int number) { item.modelId = models[static_cast<std::size_t>(number)]; });
+        static_cast<int>(models.size()), [&](ASpawnVehicleItem &item, int number) {
+            const auto &[model, type] = models[static_cast<std::size_t>(number)];
+            item.modelId = model;
+            item.waiting->sprite = spawnVehiclePage.symbolOf(type);
+        });
     spawnVehiclePage.created = true;
 }
 

@@ -177,7 +177,9 @@ std::shared_ptr<Texture> PreviewGenerator::Render(GeneratePreview &preview) {
     });
 
     Camera &camera = *previewCamera;
-    camera.Object().SetPose(object.Position() + object.Rotation() * preview.cameraPosition,
+    const Vec3 scale = glm::abs(object.WorldScale()); // a larger safe is seen from farther away
+    camera.Object().SetPose(
+        object.Position() + object.Rotation() * preview.cameraPosition * std::max({scale.x, scale.y, scale.z}),
         object.Rotation() * FromAngles(preview.cameraRotation));
     camera.layers = Bit(layer::Pictures);
     camera.background = Camera::Background::Colour;

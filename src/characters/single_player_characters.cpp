@@ -471,7 +471,7 @@ void SinglePlayerCharacters::RewardEveryoneHeistMoney() {
         teammate->OnHeistMoneyRewarded();
         ++sharers;
     }
-    if (own > 0 && sharers > 1) Tell(&FirstSteps::Shares, int(own));
+    if (own > 0) Tell(&FirstSteps::IsPaid, int(own), sharers > 1);
 }
 
 }

@@ -54,10 +54,13 @@ MPCharacterIdentity *IdentityOf(const SceneObject &hit, CharacterInfo *&characte
 
 bool Multiplayer::CanHandcuffPlayer(int playerNumber) {
     if (!player::IsCop()) return false;
-    const MPPlayerInfo *player = MPClient::Instance->playersList->GetPlayerInfo(playerNumber);
-    const bool cop = player && player->playerTeam == Number(Team::Cops);
-    if (MPClient::Instance->serverInfo.deathmatchType == DeathmatchType::FreeForAll || !cop) return true;
-    return Refuse("You cannot handcuff your teammates!");
+    if (MPClient::Instance->serverInfo.deathmatchType == DeathmatchType::FreeForAll) return true;
+    const MPPlayerData &player = MPClient::Instance->playersList->GetPlayerData(playerNumber);
+    if (player.mpPlayerInfo && player.mpPlayerInfo->playerTeam == Number(Team::Cops))
+        return Refuse("You cannot handcuff your teammates!");
+    if (player.wanted <= 0) // the server decides, and says nothing
+        Refuse("You can only handcuff <color=#" + Hex(&GameColors::robberRed) + ">wanted</color> robbers!");
+    return true;
 }
 
 bool Multiplayer::CanDamagePlayer(int playerNumber) {

@@ -124,7 +124,7 @@ void FirstSteps::ComeUpon(Step step, Vec3 place) {
 }
 
 void FirstSteps::StandsUnarmed() {
-    if (player::Stars() == 0) ComeUpon(Step::Weapon, player::Place()); // else he has robbed before
+    if (!HasRobbed()) ComeUpon(Step::Weapon, player::Place());
 }
 void FirstSteps::Parked(Vec3 place) { ComeUpon(Step::Garage, place); }
 void FirstSteps::SeesHouse(const HouseExterior &house) {
@@ -132,10 +132,11 @@ void FirstSteps::SeesHouse(const HouseExterior &house) {
     if (!player::IsCop() && !doors.empty()) ComeUpon(Step::House, doors.front()->Position());
 }
 void FirstSteps::RobsTill() {
-    if (player::Stars() == 0) ComeUpon(Step::Till, player::Place());
+    if (!HasRobbed()) ComeUpon(Step::Till, player::Place());
 }
-void FirstSteps::Shares(int dollars) {
-    if (!(known & BitOf(Step::Share))) share = dollars;
+void FirstSteps::IsPaid(int dollars, bool withMates) {
+    Know(Step::Paid);
+    if (withMates && !(known & BitOf(Step::Share))) share = dollars;
 }
 
 void FirstSteps::TakesControl() {
@@ -235,6 +236,10 @@ void FirstSteps::TellHowToBegin() {
     }
 }
 
+bool FirstSteps::HasRobbed() const {
+    return player::Stars() > 0 || (!player::IsCop() && (known & BitOf(Step::Paid)));
+}
+
 bool FirstSteps::IsDone(Step step) const {
     switch (step) {
     case Step::Weapon:
@@ -279,7 +284,7 @@ void FirstSteps::OnFrame() {
     if (!told.empty() && (IsDone(current) || !player::Lives() || tooLate)) EndAdvice();
     for (const Step step : {Step::Crew, HowToBegin()})
         if (IsDone(step)) Know(step); // he has found it by himself
-    if ((danger || DeathUI::Instance->DeathScreenVisible()) && player::Stars() == 0) Know(HowToBegin(), false);
+    if ((danger || DeathUI::Instance->DeathScreenVisible()) && !HasRobbed()) Know(HowToBegin(), false);
     if (danger || !SeesCity()) calmSince = Time::Now();
     if (!SeesCity()) return;
     if (EmptyWeapon() && MayAdvise(Step::Ammo))
@@ -287,7 +292,7 @@ void FirstSteps::OnFrame() {
     if (danger) return TellInDanger();
     if (IsAtFound()) return TellOfFound();
     if (share > 0) return TellOfShare();
-    if (player::Stars() > 0) return TellOfMoney(); // he knows his way
+    if (HasRobbed()) return TellOfMoney(); // he knows his way
     if (Time::Now() - calmSince >= Settled && !player::Inside()) TellHowToBegin();
 }
 

@@ -9,12 +9,12 @@ namespace game {
 class HouseExterior;
 
 /// Tells who plays alone for the first time what he may do next: a notice of two lines, once for each step, and a frame
-/// round the key for it. Never two at once. Who comes out of a fight or a chase without a first star is told again how
-/// to begin.
+/// round the key for it. Never two at once. Who comes out of a fight or a chase without a first success is told
+/// again how to begin.
 class FirstSteps : public Component {
 public:
     // Stored by number: new ones go last
-    enum class Step { Weapon, House, Garage, Crew, Call, City, Share, Shop, Till, Arms, Out, Safe, Ammo };
+    enum class Step { Weapon, House, Garage, Crew, Call, City, Share, Shop, Till, Arms, Out, Safe, Ammo, Paid };
     static inline Ref<FirstSteps> Instance;
 
     static bool Invites(std::initializer_list<Step> steps); // whether the key for one of them is framed now
@@ -26,7 +26,7 @@ public:
     void SeesHouse(const HouseExterior &house);
     void Parked(Vec3 place);
     void RobsTill();
-    void Shares(int dollars); // of loot, as much as each of his mates
+    void IsPaid(int dollars, bool withMates); // for a robbery, maybe without a star
 
     void TakesControl(); // of a mate, who has money and things of his own
 
@@ -46,6 +46,7 @@ private:
     void TellOfSafe();
     void TellHowToBegin();
     bool IsDone(Step step) const;
+    bool HasRobbed() const;
     bool CrewWaits() const;
     bool IsHitInStandingCar();
 

@@ -27,6 +27,7 @@
 #include "services/office.h"
 #include "services/records.h"
 #include "services/seeds.h"
+#include "ui/death_ui.h"
 #include "ui/map_ui_manager.h"
 #include "ui/multiplayer_ui.h"
 #include "ui/player_info_dialog.h"
@@ -479,9 +480,14 @@ TEST_F(OnlineGameTest, TheRulesSayWhomOneMayHit) {
         Max().wanted = rules.wantedTimeLeft = one.wanted;
         Max().currentPosition().position = one.place;
         EXPECT_EQ(rules.CanDamagePlayer(other->number), one.may) << one.what;
-        if (one.mine == Team::Cops && one.type == DeathmatchType::TeamDeathmatch)
+        if (one.mine == Team::Cops && one.type == DeathmatchType::TeamDeathmatch) {
             EXPECT_EQ(client.IsShownOnBigMap(other->number), one.what != std::string("a civilian"))
                 << "from far away a cop sees " << one.what;
+            DeathUI::Instance->HideShootingWarning();
+            rules.CanHandcuffPlayer(other->number);
+            EXPECT_EQ(DeathUI::Instance->shootingWarningText->IsEnabled(), !one.may)
+                << "why no handcuffs for " << one.what;
+        }
     }
 
     PlayerInfoDialog &information = *PlayersDialogs::Instance->playerInfoDialog;

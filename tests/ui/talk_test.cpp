@@ -201,10 +201,13 @@ TEST_F(TalkTest, NothingMeantForWhoHasLeftReachesAStranger) {
     dialogs->ShowPlayerInfoDialog(stranger.number);
     EXPECT_EQ(information.clanOptions.kickReason->Text(), "") << "that was about somebody else";
     EXPECT_EQ(information.mainButtons.pmButton->buttonText->Text(), "<sprite=8>Messages to friends only");
+    messages.OnPrivateMessageReceived(stranger.number, "who are you?");
     stranger.Leave();
     Pass(1);
     Invite("Bob");
     Pass(1.5f);
+    messages.OnPrivateMessageReceived(2, "hello");
+    EXPECT_EQ(messages.unreadMessages, 1) << "nobody can read the one from who has left, and it counts for ever";
     EXPECT_EQ(information.playerInfoText->Text(), "Disconnected");
     EXPECT_FALSE(information.mainButtons.reportButton->Interactable());
     information.BlockButtonPressed();

@@ -70,6 +70,10 @@ TEST_F(SirenTest, FallsSilentWhateverIsPressedMeanwhile) {
         Pass(0.6f);
         EXPECT_FALSE(sounds()) << "the lights go on without the engine, the tone does not";
         EXPECT_NE(siren.GetStatus(false) & 2, 0);
+        siren.ToggleKeepLightsRunning();
+        siren.ToggleEngine(true);
+        Pass(0.1f);
+        EXPECT_FALSE(sounds()) << "it howls as soon as somebody starts the engine again";
     };
     PoliceSiren &police = Make<PoliceSiren>();
     check(police, [&] { police.ToggleSiren(SirenMode::Wail); });

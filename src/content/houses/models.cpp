@@ -263,7 +263,7 @@ void AddSafe(SceneObject &root, HouseObject &object, const ModelKind &kind, cons
     before.Set({0, 0, front + 0.65f}, {1.3f, 1.9f, 1.3f});
     before.SetTrigger(true);
     safe.preview = root.Add<GeneratePreview>([&](GeneratePreview &preview) {
-        preview.cameraPosition = {0.25f, 0.22f, 1.1f * kind.size.y};
+        preview.cameraPosition = Vec3(0.24f, 0.21f, 1.1f) * kind.size.y;
         preview.cameraRotation = {11, 193, 0};
         preview.useLight = true;
     });

@@ -239,12 +239,13 @@ void Dressmaker::Collar() {
         (woman ? 0.054f : 0.066f) * (1 + 0.1f * look.weight) * (look.top == Top::Hoodie ? 1.35f : 1.04f);
     const float top = look.top == Top::Hoodie ? 1.52f : 1.532f;
     make.Start(Piece::Top);
-    if (!high && look.top != Top::Jacket && look.top != Top::Hoodie) { // a band round the neck, lower in front
-        std::vector<Ring> band;
-        for (auto [y, width, shade] : {std::tuple(1.488f, 1.3f, 0.95f), std::tuple(1.514f, 1.12f, 0.92f),
-                 std::tuple(1.516f, 1.04f, 0.8f), std::tuple(1.5f, 0.95f, 0.5f)})
+    if (!high && look.top != Top::Jacket && look.top != Top::Hoodie) { // a band round the neck
+        std::vector<Ring> band = {
+            RingAt(At(trunk, measures.Height(1.489f)), 0.6f * ClothOff() + 0.005f, look.topColor * 0.95f)};
+        for (auto [y, width, shade] :
+            {std::tuple(1.529f, 1.12f, 0.92f), std::tuple(1.532f, 1.04f, 0.8f), std::tuple(1.512f, 0.95f, 0.5f)})
             band.push_back({{0, measures.Height(y), -0.022f}, {thick * width, 0, 0},
-                {0, -0.014f, thick * width * 0.98f}, 1.02f, look.topColor * shade, true, 0});
+                {0, -0.008f, thick * width * 0.98f}, 1.02f, look.topColor * shade, true, 0});
         make.Tube(band, 12, [this](Vec3 p) { return OnTrunk(p); });
         return;
     }

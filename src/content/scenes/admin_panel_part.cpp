@@ -254,7 +254,7 @@ Template VehicleItem() {
         ASpawnVehicleItem &item = root.Add<ASpawnVehicleItem>();
         Image &face = MakeGridItem(root, item);
         face.edge = 3;
-        item.waiting = look::Picture(face.Object(), "Icon", Middle, {0, 1}, Vec2(34), icons::Get(Icon::Car), Soft);
+        item.waiting = look::Picture(face.Object(), "Icon", Middle, {0, 1}, Vec2(34), {}, Soft);
         item.preview = look::Picture(face.Object(), "Picture", Middle, {0, 1}, {103, 77}, {});
     });
 }
@@ -279,6 +279,12 @@ void MakeVehicles(SceneObject &box, AdminPanel &panel) {
         panel.pages.emplace_back(page);
     panel.spawnVehiclePage.contentRect = Grid(spawn);
     panel.spawnVehiclePage.item = VehicleItem();
+    panel.spawnVehiclePage.symbolOf = [](VehicleType type) {
+        const bool bike = type == VehicleType::CivMoto || type == VehicleType::PoliceMoto;
+        return icons::Get(type == VehicleType::PoliceHelicopter ? Icon::Helicopter
+                          : bike                                ? Icon::Motorcycle
+                                                                : Icon::Car);
+    };
     panel.spawnVehiclePage.previewPart.low = {0.24f, 0.28f};
     panel.spawnVehiclePage.previewPart.high = {0.82f, 0.715f};
     for (const VehicleModel &model : VehicleModels())

@@ -97,6 +97,7 @@ void WinFirstMoney(Tour &tour) {
     RobberyPlay(tour, business::GasStation).Rob();
     AwaitAdvice(tour, " for each of you!", 5);
     tour.Picture("share", "where the rest of the loot is");
+    PlayerData::Instance->robberJobsStatus = {}; // as if he had lost a mate, and with him the only star
     AwaitAdvice(tour, "You have $", 30);
     tour.Picture("money", "what he can do with his share");
     Expect(FirstSteps::ThingToBuy() == item::Drill, "nothing leads to the drill");

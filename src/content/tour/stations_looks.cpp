@@ -208,7 +208,7 @@ void TryGarments(Tour &tour) {
     for (std::size_t i = 0; i < looks.size(); i += Row) {
         auto people = LineUp(tour, Looks(looks.begin() + i, looks.begin() + std::min(i + Row, looks.size())), Row);
         for (float side : {1.0f, -1.0f}) {
-            Look({0, 1.5f, 6 * side}, {0, 0.85f, 0}, 30);
+            Look({0, 1.5f, 7.3f * side}, {0, 0.85f, 0}, 30);
             tour.Picture(
                 fmt::format("garments-{}-{}", i / Row + 1, side > 0 ? "ahead" : "behind"), "what one can wear");
         }
