@@ -243,7 +243,8 @@ private:
                 witness.Note("a mate is nowhere");
                 continue;
             }
-            if (!mate->characterInfo->IsAlive() || mate->characterInfo->InInterior()) continue;
+            const CharacterInfo &one = *mate->characterInfo;
+            if (!one.IsAlive() || one.InInterior() || one.InVehicle()) continue;
             if (Far(*mate) > Near) GoTo(mate->Position(), 8);
             for (float waited = 0; !mate->IsActiveAndEnabled() && waited < Comes; waited += 0.5f)
                 Fingers().Wait(0.5f);
