@@ -65,8 +65,8 @@ protected:
     }
     MPPlayerData &Max() { return MPClient::Instance->playersList->GetPlayerData(other->number); }
 
-    /// The slowest and the fastest that `place` goes in two seconds, in metres a second, but for one jerk: two messages in
-    /// a row may be lost.
+    /// The slowest and the fastest that `place` goes in two seconds, in metres a second, but for one jerk: two messages
+    /// in a row may be lost.
     static std::pair<float, float> Speeds(const std::function<Vec3()> &place, float frame) {
         std::vector<float> speeds;
         Vec3 before = place();
