@@ -2,7 +2,6 @@
 
 #include "core/vehicles.h"
 #include "engine/random.h"
-#include "engine/time.h"
 
 #include <algorithm>
 
@@ -82,20 +81,13 @@ void MPVehicleIdentity::OnContactBegin(const Contact &contact) {
 }
 
 void MPVehicleIdentity::OnContactEnd(Collider &other) {
-    if (!other.Owner().Get<VehicleInfo>()) return;
-    touching = std::max(touching - 1, 0);
-    letGo = Time::Now();
+    if (other.Owner().Get<VehicleInfo>()) touching = std::max(touching - 1, 0);
 }
 
 /// Back in its pool it hears of no end.
 void MPVehicleIdentity::OnDisabled() {
     touching = 0;
     astray = false;
-}
-
-bool MPVehicleIdentity::IsPushed() const {
-    constexpr float RollsOn = 2; // seconds
-    return touching > 0 || Time::Now() - letGo < RollsOn;
 }
 
 bool MPVehicleIdentity::IsAstray(Vec3 reported) {

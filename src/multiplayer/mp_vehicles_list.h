@@ -90,7 +90,6 @@ public:
 
     /// Another vehicle has pushed it off the way that its driver reports, and it has not come back yet.
     bool IsAstray(Vec3 reported);
-    bool IsPushed() const; // or still rolls from it
 
 private:
     void OnContactBegin(const Contact &contact) override;
@@ -98,7 +97,6 @@ private:
     void OnDisabled() override;
 
     int touching = 0; // colliders of other vehicles
-    double letGo = 0;
     bool astray = false;
 };
 

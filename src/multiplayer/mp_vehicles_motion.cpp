@@ -4,6 +4,7 @@
 #include "multiplayer/mp_vehicles_list.h"
 #include "multiplayer/mp_vehicles_streamer.h"
 #include "player/player_controller.h"
+#include "player/the_player.h"
 #include "vehicles/car_controller.h"
 #include "vehicles/heli_controller.h"
 
@@ -57,14 +58,15 @@ void MPVehiclesStreamer::MoveVehicle(MPVehicleInfo &vehicle) {
     MPClient::Instance->ShowOccupants(vehicle, car->Object().IsActive());
 }
 
-/// Nothing was heard of it for a while: it rolls to a stop, and stands where it stands for everybody.
+/// Nothing was heard of it for a while: it rolls to a stop, and stands where it stands for everybody. But it is not set
+/// back onto the player who has pushed it.
 void MPVehiclesStreamer::RunDown(MPVehicleInfo &vehicle) {
     constexpr float Falls = 0.1f; // metres: the player has jumped here, and the ground comes after the vehicle
-    constexpr float Strays = 0.3f;
+    constexpr float Strays = 0.3f, Beside = 6;
     const VehiclePositionInfo &place = vehicle.newestPosition();
     const Vec3 off = vehicle.spawnedCar->Position() - place.position;
-    if (off.y < -Falls ||
-        (SquaredLength(Flat(off)) > Strays * Strays && !vehicle.spawnedCar->mpVehicleIdentity->IsPushed()))
+    if (off.y < -Falls || (SquaredLength(Flat(off)) > Strays * Strays &&
+                              SquaredDistance(player::Place(), place.position) > Beside * Beside))
         Stand(vehicle.spawnedCar->Object(), vehicle.rigidBody.Get(), place);
     CarController *car = vehicle.spawnedCar->carController.Get();
     HeliController *helicopter = vehicle.spawnedCar->heliController.Get();
