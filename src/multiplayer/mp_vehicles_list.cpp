@@ -2,6 +2,7 @@
 
 #include "core/vehicles.h"
 #include "engine/random.h"
+#include "player/the_player.h"
 
 #include <algorithm>
 
@@ -91,9 +92,10 @@ void MPVehicleIdentity::OnDisabled() {
 }
 
 bool MPVehicleIdentity::IsAstray(Vec3 reported) {
-    constexpr float Back = 0.2f, Lost = 6; // metres
+    constexpr float Back = 0.2f, Lost = 6, Beside = 12; // metres
     const float away = Distance(Position(), reported);
-    astray = astray && away < Lost && (touching > 0 || away > Back);
+    const bool feltByPlayer = SquaredDistance(Position(), player::Place()) < Beside * Beside;
+    astray = astray && feltByPlayer && away < Lost && (touching > 0 || away > Back);
     return astray;
 }
 

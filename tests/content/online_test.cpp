@@ -352,6 +352,19 @@ TEST_F(OnlineGameTest, WhoRunsIntoAFriendsCarIsNotThrownBack) {
     EXPECT_LT(Distance(shown(his)->Position(), street.At(16)), 1) << "it is back where he drives it";
 }
 
+/// In his own game it stood elsewhere, or he has squeezed past.
+TEST_F(OnlineGameTest, AParkedCarKeepsNobodysCarFromItsPlace) {
+    const int his = server->AddVehicle(vehicle::Saloon, street.At(-8), street.Heading());
+    server->AddVehicle(vehicle::FireEngine, street.At(-18), street.Heading() + 90);
+    WaitUntil([&] { return Shown(his); });
+    other->SitIn(his, 0);
+    Pass(1);
+    other->Drive({street.At(-8), street.At(-18, 0.5f)}, 4);
+    WaitUntil([&] { return other->Arrived(); });
+    Pass(1);
+    EXPECT_LT(Distance(Shown(his)->Position(), street.At(-18, 0.5f)), 0.5f);
+}
+
 TEST_F(OnlineGameTest, TalkDeathsAndMapLeaveEachOtherRoom) {
     const MultiplayerUI &screen = *MultiplayerUI::Instance;
     const auto boxOf = [](const SceneObject &object) {
