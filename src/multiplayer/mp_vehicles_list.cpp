@@ -91,11 +91,12 @@ void MPVehicleIdentity::OnDisabled() {
     astray = false;
 }
 
+/// Only while the player is near, whom it could throw away: elsewhere it is put where it belongs at once.
 bool MPVehicleIdentity::IsAstray(Vec3 reported) {
     constexpr float Back = 0.2f, Lost = 6, Beside = 12; // metres
     const float away = Distance(Position(), reported);
-    const bool feltByPlayer = SquaredDistance(Position(), player::Place()) < Beside * Beside;
-    astray = astray && feltByPlayer && away < Lost && (touching > 0 || away > Back);
+    const bool playerIsNear = SquaredDistance(Position(), player::Place()) < Beside * Beside;
+    astray = astray && playerIsNear && away < Lost && (touching > 0 || away > Back);
     return astray;
 }
 

@@ -91,6 +91,7 @@ void GameManager::TeleportPlayer(Vec3 position, Vec3 rotation, bool keepVehicle)
             playerController->RemoveFromVehicle(true);
     }
     playerPosition->SetPlayerPosition(position, rotation, true, false);
+    // Before the street beneath them goes
     Tell(&MPVehiclesStreamer::HurryStreamOut);
     if (MovieCamera::Filming()) // who films comes back to where his body stands
         playerController->current3RDCharacter->Object().SetPose(position, FromAngles(rotation));

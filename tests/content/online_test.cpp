@@ -63,6 +63,18 @@ protected:
         const auto known = MPClient::Instance->vehiclesList->GetVehicleInfo(vehicle);
         return known ? known->spawnedCar.Get() : nullptr;
     }
+    /// A parked car that he was the last to drive: his game tells where it stands.
+    int LeaveCar() {
+        const int number = server->AddVehicle(vehicle::Saloon, street.At(-8), street.Heading());
+        WaitUntil([&] { return Shown(number); });
+        Pass(1);
+        PlayerController::Instance->PutPlayerInVehicle(&Shown(number)->Object(), 0);
+        Pass(1);
+        EXPECT_TRUE(MPClient::Instance->vehiclesList->GetVehicleInfo(number)->authority());
+        PlayerController::Instance->RemoveFromVehicle(true);
+        Pass(1);
+        return number;
+    }
     MPPlayerData &Max() { return MPClient::Instance->playersList->GetPlayerData(other->number); }
 
     /// The slowest and the fastest that `place` goes in two seconds, in metres a second, but for one jerk: two messages
@@ -191,14 +203,7 @@ TEST_F(OnlineGameTest, ACarThatDrivesOffIsSeenAtOnceAndARunnerWithoutNewsStands)
 
 /// Everybody sees it where his game says that it is.
 TEST_F(OnlineGameTest, WhatOneHasDrivenStaysOnTheStreetWhenOneAwakesFarAway) {
-    const int number = server->AddVehicle(vehicle::Saloon, street.At(-8), street.Heading());
-    WaitUntil([&] { return Shown(number); });
-    Pass(1);
-    PlayerController::Instance->PutPlayerInVehicle(&Shown(number)->Object(), 0);
-    Pass(1);
-    ASSERT_TRUE(MPClient::Instance->vehiclesList->GetVehicleInfo(number)->authority());
-    PlayerController::Instance->RemoveFromVehicle(true);
-    Pass(1);
+    const int number = LeaveCar();
     const Vec3 parked = Shown(number)->Position();
     GameManager::Instance->playerCharacterInfo->health->TakeDamage(500, Zero, nullptr, true);
     Pass(2);
@@ -213,13 +218,7 @@ TEST_F(OnlineGameTest, WhatOneHasDrivenStaysOnTheStreetWhenOneAwakesFarAway) {
 }
 
 TEST_F(OnlineGameTest, AfterABreakOfTheLineEverythingStandsWhereItDoes) {
-    const int number = server->AddVehicle(vehicle::Saloon, street.At(-8), street.Heading());
-    WaitUntil([&] { return Shown(number); });
-    Pass(1);
-    PlayerController::Instance->PutPlayerInVehicle(&Shown(number)->Object(), 0);
-    Pass(1);
-    PlayerController::Instance->RemoveFromVehicle(true);
-    Pass(1);
+    const int number = LeaveCar();
     server->line.loses = 1;
     Shown(number)->Object().SetPosition(street.At(-12));
     PlayerPosition::Instance->SetPlayerPosition(street.At(2, 5), Zero, true, false);
@@ -324,18 +323,14 @@ TEST_F(OnlineGameTest, WhoIsAlwaysThereIsSeen) {
 TEST_F(OnlineGameTest, WhoRunsIntoAFriendsCarIsNotThrownBack) {
     const int mine = server->AddVehicle(vehicle::Saloon, street.At(-4), street.Heading()),
               his = server->AddVehicle(vehicle::Saloon, street.At(8), street.Heading());
-    const auto shown = [](int number) {
-        const auto car = MPClient::Instance->vehiclesList->GetVehicleInfo(number);
-        return car ? car->spawnedCar.Get() : nullptr;
-    };
-    WaitUntil([&] { return shown(mine) && shown(his); });
+    WaitUntil([&] { return Shown(mine) && Shown(his); });
     Pass(1);
-    PlayerController::Instance->PutPlayerInVehicle(&shown(mine)->Object(), 0);
+    PlayerController::Instance->PutPlayerInVehicle(&Shown(mine)->Object(), 0);
     other->SitIn(his, 0);
     Pass(1);
     ASSERT_TRUE(MPClient::Instance->vehiclesList->GetVehicleInfo(mine)->authority());
     Pass(2);
-    Body &car = *shown(mine)->Get<Body>(), &friends = *shown(his)->Get<Body>();
+    Body &car = *Shown(mine)->Get<Body>(), &friends = *Shown(his)->Get<Body>();
     const auto speed = [&](const Body &body) { return glm::dot(body.Velocity(), street.along); };
     car.SetVelocity(street.along * 11.0f);
     WaitUntil([&] { return speed(friends) > 4; });
@@ -349,7 +344,7 @@ TEST_F(OnlineGameTest, WhoRunsIntoAFriendsCarIsNotThrownBack) {
     EXPECT_GT(slowest, -1);
     WaitUntil([&] { return other->Arrived(); });
     Pass(3);
-    EXPECT_LT(Distance(shown(his)->Position(), street.At(16)), 1) << "it is back where he drives it";
+    EXPECT_LT(Distance(Shown(his)->Position(), street.At(16)), 1) << "it is back where he drives it";
 }
 
 /// In his own game it stood elsewhere, or he has squeezed past.

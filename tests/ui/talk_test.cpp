@@ -55,6 +55,14 @@ protected:
         Pass(0.5f);
         ASSERT_EQ(client->playersList->GetPlayerData(guest->number).isFriend, relation::Friends);
     }
+    services::BareClient &InviteFounder() {
+        services::BareClient &eve = Invite("Eve");
+        Pass(1);
+        const int account = server->Find(eve.number)->account;
+        server->records->Earn(account, Team::Robbers, 50, 0);
+        EXPECT_EQ(server->records->clans.Create(account, "Night Owls", "OWL"), "");
+        return eve;
+    }
     void Write(TextInput &field, const std::string &text) {
         field.Focus();
         field.Type(text);
@@ -240,11 +248,7 @@ TEST_F(TalkTest, ABanMeantForWhoHasLeftHitsNobodyElse) {
 }
 
 TEST_F(TalkTest, WhoeverIsDeclinedIsNoFriendNorFellow) {
-    services::BareClient &eve = Invite("Eve");
-    Pass(1);
-    const int account = server->Find(eve.number)->account;
-    server->records->Earn(account, Team::Robbers, 50, 0);
-    ASSERT_EQ(server->records->clans.Create(account, "Night Owls", "OWL"), "");
+    services::BareClient &eve = InviteFounder();
     eve.Command(client_command::Friendship, client->myPlayerId, client_command::AsksFriendship);
     Pass(0.5f);
     dialogs->ShowFriendRequest();
@@ -264,11 +268,7 @@ TEST_F(TalkTest, WhoeverIsDeclinedIsNoFriendNorFellow) {
 }
 
 TEST_F(TalkTest, OfAnAcceptedInvitationTheClanHears) {
-    services::BareClient &eve = Invite("Eve");
-    Pass(1);
-    const int account = server->Find(eve.number)->account;
-    server->records->Earn(account, Team::Robbers, 50, 0);
-    ASSERT_EQ(server->records->clans.Create(account, "Night Owls", "OWL"), "");
+    services::BareClient &eve = InviteFounder();
     client->myPlayerInfo()->isSpawned = 1;
     guest->Spawn(Zero, 0);
     eve.Command(client_command::ClanInvitation, client->myPlayerId, client_command::Invites);

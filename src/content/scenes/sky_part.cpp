@@ -109,8 +109,6 @@ static void MakeSky(GameScene &game) {
     air.waterLevel = 0;
 }
 
-static void ConnectSky(GameScene &) {}
-
-static const ScenePart part{20, MakeSky, ConnectSky};
+static const ScenePart part{20, MakeSky};
 
 }
